@@ -8,6 +8,7 @@ import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { FormErrorBanner } from '#core/ui/feedback/form-error-banner.tsx';
 import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';
 import type { AnyForm } from '#core/ui/form/any-form.ts';
+import { useLeaveGuard } from '#core/ui/form/use-leave-guard.ts';
 import { SubmitButton } from '#features/sign-in/index.ts';
 import { onboardingSteps } from '../data/steps.ts';
 import * as texts from '../texts.ts';
@@ -27,6 +28,8 @@ export function StepPage({
   const place = onboardingSteps.indexOf(step) + 1;
   const count = onboardingSteps.length;
   const howFar = t(texts.stepCount, { step: place, count });
+  const { interrupt, isSaving } = form;
+  const leave = useLeaveGuard(form.dirty, navigator.pop, { interrupt, isSaving });
   const top = useRef<HTMLDivElement>(null);
   // The pressed button is gone, so the focus moves to the top of the new step, for keyboards and screen readers.
   useEffect(() => top.current?.focus({ preventScroll: true }), []);
@@ -53,7 +56,7 @@ export function StepPage({
             label={t(texts.finishLater)}
             variant="transparent"
             // Returns somebody who opened a single step to where they came from.
-            onPress={() => (navigator.canPop ? navigator.pop() : navigator.go('/'))}
+            onPress={() => (navigator.canPop ? leave() : navigator.go('/'))}
             testId="setup.later"
           />
         </div>

@@ -32,6 +32,7 @@ export function useStep<T extends object>(initial: T, rules: StepRules<T>): Step
   const { step, check, data, fields = {}, onDone } = rules;
   const container = useContainer();
   const form = useForm(initial, {
+    of: step,
     ...(check && { check }),
     save: (typed) =>
       saveStep(container, step, data(typed)).catch((error) => {

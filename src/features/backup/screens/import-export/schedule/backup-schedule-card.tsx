@@ -5,6 +5,7 @@ import { invalidEmail, isEmail } from '#core/data/is-email.ts';
 import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { save } from '#core/l10n/messages.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
@@ -14,6 +15,7 @@ import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Form } from '#core/ui/form/form.tsx';
 import { FormMessage } from '#core/ui/form/form-message.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { useLeaveGuard } from '#core/ui/form/use-leave-guard.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
@@ -62,6 +64,7 @@ function ScheduleForm({ schedule }: { schedule: BackupSchedule }) {
     failed: scheduleFailed,
     done: () => setSaved(true),
   });
+  useLeaveGuard(form.dirty, useNavigator().pop, { interrupt: form.interrupt, isSaving: form.isSaving });
   return (
     <Form form={form} savesOnEnter={form.dirty}>
       <Stack gap={4}>
