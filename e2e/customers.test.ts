@@ -27,6 +27,9 @@ it.skipIf(!hasBrowser)('knows a customer by their number, makes one of two, and 
   await page.getByTestId('tvx_page.back').locator('visible=true').focus();
   await scan(page, '6130001234567');
   await fill('customer-name', 'Zoubida Aït-Kaci');
+  // Nor does it become part of a name.
+  await scan(page, '6130001234567');
+  expect(await page.getByTestId('customer-name').inputValue()).toBe('Zoubida Aït-Kaci');
   await fill('customer-phone-0', '0779 91 28 37');
   // The keyboard leaves a third of the height. The field in use stays above the buttons.
   const email = page.getByTestId('customer-email');

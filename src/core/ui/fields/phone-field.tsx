@@ -7,7 +7,9 @@ const MOST_CHARACTERS = 20;
  *
  *     <PhoneField label={t(texts.phone)} value={phone} onChange={setPhone} error={errors.phone} />
  */
-export function PhoneField(field: Omit<TextFieldProps, 'lines' | 'type' | 'dir' | 'accept' | 'maxLength'>) {
+export function PhoneField(
+  field: Omit<TextFieldProps, 'lines' | 'type' | 'dir' | 'accept' | 'maxLength' | 'keepsCodes'>,
+) {
   return (
     <TextField
       placeholder="0555 12 34 56"
@@ -16,6 +18,7 @@ export function PhoneField(field: Omit<TextFieldProps, 'lines' | 'type' | 'dir' 
       type="tel"
       accept={/[\d٠-٩۰-۹+ ]/}
       dir="ltr"
+      keepsCodes={false}
     />
   );
 }

@@ -57,7 +57,10 @@ export interface TextFieldProps {
   figures?: boolean | 'money';
   /** The value that its dialog is about, in large type. */
   prominent?: boolean;
-  /** A code that is scanned into it stays there, also in a dialog: the number of an invoice. */
+  /**
+   * Whether a code that is scanned into it stays there. By default it does so on a page, but not in a dialog. True for the
+   * number of an invoice, false for a name.
+   */
   keepsCodes?: boolean;
   /** The characters that are allowed in a code or a phone number. Others are ignored as they are typed. */
   accept?: RegExp;

@@ -53,7 +53,7 @@ function hearScanner(container: Container, unexpected: (code: string) => unknown
       if (typedInto && before !== undefined) putBack(typedInto, before);
     }
     if (hearer) hearer.take(code);
-    else if (!modal && !field?.matches('[data-figures]')) unexpected(code);
+    else if (!modal && !field?.matches(withoutCodes)) unexpected(code);
   }
 
   const release = (event: KeyboardEvent) => reader.release(event);
@@ -65,9 +65,12 @@ function hearScanner(container: Container, unexpected: (code: string) => unknown
   };
 }
 
+/** Amounts, names and phone numbers: what is scanned while the cursor is there was meant for something else. */
+const withoutCodes = '[data-figures], [data-codes=false]';
+
 /** The cursor may have been put into a dialog's field by the dialog itself, so only some of them keep what is scanned. */
 function keepsCodes(field: TextControl, modal: string | undefined): boolean {
-  return field.matches(modal ? '[data-codes]' : ':not([data-figures])');
+  return field.matches(modal ? '[data-codes=true]' : `:not(${withoutCodes})`);
 }
 
 function hold(event: Event): void {
