@@ -3,7 +3,7 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
-import { lacksAnyExpensesProvider } from '#core/sync/arriving.ts';
+import { fetchedRightsProvider, lacksAnyExpensesProvider } from '#core/sync/arriving.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
@@ -30,7 +30,7 @@ export function ExpensesScreen() {
   );
 }
 
-ExpensesScreen.reads = () => [expensesOfDays.rows, expensesOfDays.totals];
+ExpensesScreen.reads = () => [fetchedRightsProvider, expensesOfDays.rows, expensesOfDays.totals];
 
 function Expenses() {
   const t = useText();

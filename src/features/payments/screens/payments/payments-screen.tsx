@@ -5,6 +5,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { fetchedRightsProvider } from '#core/sync/arriving.ts';
 import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { cashRegisterPath, expensesPath } from '#features/cash-register/index.ts';
@@ -72,4 +73,9 @@ export function PaymentsScreen() {
   );
 }
 
-PaymentsScreen.reads = () => [paymentsOfDays.rows, paymentsOfDays.totals, listedMethodsAndMembersProvider];
+PaymentsScreen.reads = () => [
+  fetchedRightsProvider,
+  paymentsOfDays.rows,
+  paymentsOfDays.totals,
+  listedMethodsAndMembersProvider,
+];

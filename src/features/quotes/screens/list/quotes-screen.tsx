@@ -5,6 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { fetchedRightsProvider } from '#core/sync/arriving.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
@@ -75,7 +76,7 @@ export function QuotesScreen() {
   );
 }
 
-QuotesScreen.reads = () => [quoteList.rows, quoteList.totals, quoteCreatorsProvider];
+QuotesScreen.reads = () => [fetchedRightsProvider, quoteList.rows, quoteList.totals, quoteCreatorsProvider];
 
 function useNewQuote() {
   const t = useText();

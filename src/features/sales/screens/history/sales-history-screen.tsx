@@ -6,6 +6,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { fetchedRightsProvider } from '#core/sync/arriving.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { refreshPeriod } from '#core/time/period.ts';
 import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
@@ -68,7 +69,7 @@ export function SalesHistoryScreen() {
   );
 }
 
-SalesHistoryScreen.reads = () => [salesOfDays.rows, salesOfDays.totals];
+SalesHistoryScreen.reads = () => [fetchedRightsProvider, salesOfDays.rows, salesOfDays.totals];
 
 /** Leads to the counter: back, if the page was opened from there. */
 function useNewSale() {

@@ -73,3 +73,5 @@ export function SupportScreen() {
     />
   );
 }
+
+SupportScreen.reads = () => [supportTicketsProvider, supportContactProvider];

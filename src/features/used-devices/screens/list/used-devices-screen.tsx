@@ -6,6 +6,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { fetchedRightsProvider } from '#core/sync/arriving.ts';
 import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { BuybackOnly } from '../../components/buyback-only.tsx';
@@ -39,6 +40,7 @@ export function UsedDevicesScreen() {
 }
 
 UsedDevicesScreen.reads = () => [
+  fetchedRightsProvider,
   usedDeviceList.rows,
   usedDeviceList.totals,
   usedDeviceCountsProvider,
