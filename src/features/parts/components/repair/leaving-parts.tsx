@@ -62,7 +62,7 @@ function LeavingPart({ line, place, caseId, onStay }: LeavingPartProps) {
   const format = useFormats();
   const { use, takeOff } = useCasePartActions(line, caseId);
   const { id, name, qty, state, device } = line;
-  const button = { variant: 'subtle', size: 'm' } as const;
+  const button = { variant: 'outline', size: 'm' } as const;
   return (
     <SectionRow
       label={`${format.quantity(qty)} × ${inOwnDirection(name)}`}
