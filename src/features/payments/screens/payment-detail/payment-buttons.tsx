@@ -29,8 +29,8 @@ export function PaymentButtons({ payment }: { payment: PaymentDetail }) {
   // The money is in the drawer of that branch.
   const isOurs = branchId === null || branchIds.length === 0 || branchIds.includes(branchId);
   const ofRepair = useRepairMoneyActions(payment.caseBalance, 'payment-detail');
-  const own = useRecordActions(paymentActions)(payment, {
-    receipt: 'payment-detail-reprint',
+  const offer = useRecordActions(paymentActions);
+  const corrections = offer(payment, {
     reverse: 'payment-detail-reverse',
     remove: isOurs &&
       ownerSameDayDelete &&
@@ -41,7 +41,10 @@ export function PaymentButtons({ payment }: { payment: PaymentDetail }) {
   });
   return (
     <>
-      <MoneyActions actions={[...ofRepair, ...own]} offlineTestId="payment-detail-offline" />
+      <MoneyActions
+        actions={[...offer(payment, { receipt: 'payment-detail-reprint' }), ...ofRepair, ...corrections]}
+        offlineTestId="payment-detail-offline"
+      />
       <VoidSaleInstead payment={payment} />
     </>
   );
