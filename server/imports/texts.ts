@@ -10,12 +10,12 @@ export const fileFaults = {
   long_cell: text(
     'Une cellule contient plus de 32 767 caractères. Raccourcissez-la.',
     'A cell holds more than 32,767 characters. Shorten it.',
-    'إحدى الخلايا تحتوي على أكثر من 32 767 حرفًا. اختصرها.',
+    'إحدى الخلايا تحتوي على أكثر من 32\u00a0767 حرفًا. اختصرها.',
   ),
   too_many_rows: text(
     'Trop de lignes : 20 000 au maximum. Divisez le fichier.',
     'Too many rows: 20,000 at most. Split the file.',
-    'عدد الأسطر كبير جدًا: 20 000 كحد أقصى. قسّم الملف.',
+    'عدد الأسطر كبير جدًا: 20\u00a0000 كحد أقصى. قسّم الملف.',
   ),
   empty: text(
     'Aucune ligne à importer : la première ligne doit nommer les colonnes.',

@@ -65,7 +65,7 @@ export const chooseFile = text('Choisir un fichier', 'Choose a file', 'اختي�
 export const fileHint = text(
   'Fichier XLSX ou CSV (10 Mo, 20 000 lignes au maximum)',
   'XLSX or CSV file (up to 10 MB and 20,000 rows)',
-  'ملف XLSX أو CSV (10 ميغابايت و20 000 سطر كحد أقصى)',
+  'ملف XLSX أو CSV (10 ميغابايت و20\u00a0000 سطر كحد أقصى)',
 );
 export const encoding = text('Encodage du fichier CSV', 'CSV file encoding', 'ترميز ملف CSV');
 export const encodingHint = text(
@@ -154,9 +154,9 @@ export const progress = text(
 /** What belongs to a branch. The rest of a file is for the whole shop. */
 export const goesToBranch: Partial<Record<ImportType, Text>> = {
   parts: text(
-    'Les quantités sont celles de la succursale {branch}.',
-    'The quantities are those of the branch {branch}.',
-    'الكميات هي كميات الفرع {branch}.',
+    'Les quantités vont dans le stock de la succursale {branch}.',
+    'The quantities go to the stock of the branch {branch}.',
+    'تُسجَّل الكميات في مخزون الفرع {branch}.',
   ),
   open_cases: text(
     'Les réparations vont dans la succursale {branch}.',

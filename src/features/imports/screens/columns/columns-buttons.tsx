@@ -1,3 +1,4 @@
+import { listed } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
@@ -42,7 +43,7 @@ export function ColumnsButtons({ wizard }: { wizard: ImportInUse }) {
       message={
         missing.length > 0 && (
           <Note tone="danger" size="m" testId="import-missing">
-            {t(texts.fieldsMissing, { labels: missing.join(', ') })}
+            {t(texts.fieldsMissing, { labels: listed(missing) })}
           </Note>
         )
       }

@@ -1,5 +1,5 @@
 import { duplicateStrategies } from '#core/codes/imports.ts';
-import { isolate } from '#core/l10n/isolate.ts';
+import { inOwnDirection, listed } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
@@ -38,7 +38,7 @@ function SameFile({ wizard: { job } }: { wizard: ImportInUse }) {
 function UnreadSheets({ wizard: { job } }: { wizard: ImportInUse }) {
   const t = useText();
   if (!job?.unreadSheets.length) return null;
-  const names = job.unreadSheets.map(isolate).join(', ');
+  const names = listed(job.unreadSheets.map(inOwnDirection));
   return <Banner tone="warning" message={t(texts.unreadSheets, { names })} testId="import-unread-sheets" />;
 }
 

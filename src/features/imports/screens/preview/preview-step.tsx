@@ -37,7 +37,7 @@ export function PreviewStep({ wizard: { job, choices, rows = [] } }: { wizard: I
         <DataList
           rows={rows}
           rowId={({ row }) => String(row)}
-          columns={rowColumns(job.type, fields)}
+          columns={rowColumns(job.type, fields, rows)}
           card={(row) => <RowCard row={row} type={job.type} fields={fields} />}
           rowHeight={rowHeight}
           embedded

@@ -6,8 +6,20 @@ import * as texts from '../../texts.ts';
 import styles from './row-columns.module.css';
 import { RowState } from './row-state.tsx';
 
+const MOST_SHARES = 3;
+
+/** Names and addresses need more room than prices: without them, nobody knows what a row is about. */
+function shareOf(values: readonly string[]): number {
+  const longest = Math.max(...values.map(({ length }) => length));
+  return Math.min(MOST_SHARES, 1 + Math.floor(longest / 16));
+}
+
 /** A column for each field, and one for the result of the check. */
-export function rowColumns(type: ImportType, fields: readonly string[]): Column<ImportRow>[] {
+export function rowColumns(
+  type: ImportType,
+  fields: readonly string[],
+  rows: readonly ImportRow[],
+): Column<ImportRow>[] {
   return [
     { key: 'row', title: texts.line, value: ({ row }) => String(row), width: 64, align: 'end' },
     ...fields.map((field) => ({
@@ -23,6 +35,7 @@ export function rowColumns(type: ImportType, fields: readonly string[]): Column<
         );
       },
       minWidth: 128,
+      share: shareOf(rows.map(({ values }) => values[field] ?? '')),
     })),
     {
       key: 'status',
@@ -30,7 +43,7 @@ export function rowColumns(type: ImportType, fields: readonly string[]): Column<
       value: (row) => <RowState row={row} type={type} />,
       minWidth: 320,
       pinned: true,
-      share: 2,
+      share: MOST_SHARES,
     },
   ];
 }

@@ -1,6 +1,6 @@
 import { mdiCheckCircleOutline, mdiPrinter } from '@mdi/js';
 import { useEffect, useEffectEvent } from 'react';
-import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
+import { inOwnDirection, isolate, listed } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -72,7 +72,7 @@ function RecordedSale({ sale }: { sale: SoldCart }) {
           )}
           {soldShort.length > 0 && (
             <Note tone="danger">
-              {t(texts.negativeStock, { names: soldShort.map(inOwnDirection).join(', ') })}
+              {t(texts.negativeStock, { names: listed(soldShort.map(inOwnDirection)) })}
             </Note>
           )}
         </div>
