@@ -33,3 +33,16 @@ it('corrects no time that was taken back since', async () => {
   await new SyncClock(() => time.now).learn(db, 10_800_000, time.now, time.now);
   expect(await readRow(db, customers, 'shop', id)).toMatchObject({ blacklistedAt: null });
 });
+
+it('believes a clock that was set right, also hours later', async () => {
+  const { db } = testWriter();
+  const [hour, now] = [3_600_000, 100_000_000];
+  let shown = now + hour;
+  const clock = new SyncClock(() => shown);
+  await clock.learn(db, now, shown, shown);
+  expect(await clock.error(db)).toBe(-hour);
+  shown = now + 1000;
+  await clock.noticeChange(db);
+  shown += 2 * hour;
+  expect(await clock.error(db)).toBe(0);
+});

@@ -129,6 +129,7 @@ export class SyncClock {
       if (jump !== undefined) await correctWaiting(tx, heard, right);
       if (isSet) await writeState(tx, 'clock_offset_ms', 0);
     });
+    this.#heard = undefined;
     this.#jump = undefined;
   }
 
