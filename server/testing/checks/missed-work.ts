@@ -8,6 +8,7 @@ import { pick, type SyncedTable } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
+import { customerColumns } from '../../customers/customer-columns.ts';
 import type { Diary, Note } from '../diary.ts';
 import { isBegunAnew, isGoneOnceReopened } from '../implied-values.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
@@ -23,6 +24,8 @@ interface RowStory {
   readonly isRefused: (note: Note) => boolean;
   /** Whether a member's clock never changed. Otherwise nobody can tell which change was later. */
   readonly isSteady: (userId: string) => boolean;
+  /** Whether it is a customer into whom another was merged. */
+  readonly tookIn: boolean;
 }
 
 /** Changes that are missing in the end, although nobody told their authors that they were refused. */
@@ -32,6 +35,7 @@ export async function missedWork(
   { notes: written, decisions }: Diary,
 ): Promise<string[]> {
   const merged = await mergedCustomers(server);
+  const survivors = new Set(merged.values());
   const notes = written.map((note) => ({
     ...note,
     values: ofThoseWhoStayed(merged, note.values),
@@ -61,6 +65,7 @@ export async function missedWork(
         refused.get(userId)!.has(id) ||
         decisions.some((decision) => decision.id === id && decision.userId === userId && decision.at >= at),
       isSteady: (userId) => steady.includes(userId),
+      tookIn: survivors.has(id),
     };
     // A row can disappear with the row that it belongs to. A payment that two members returned counts once.
     const mayBeGone = story.notes.some(
@@ -94,8 +99,13 @@ function faultOf(
   // What a colleague wrote for the visit before goes when the repair is reopened, also if that was done earlier elsewhere.
   const isEmptied = (field: string) =>
     isBegunAnew(field, row[field]) && Number(row.currentCycle) > 1 && isGoneOnceReopened(table, field);
+  // What was noted about the other one, such as a warning, counts for both from then on.
+  const isUnited = (field: string) =>
+    story.tookIn &&
+    customerColumns[field as keyof typeof customerColumns]?.merged === 'united' &&
+    !isList(row[field]);
   const fields = Object.keys(table.columns).filter(
-    (field) => isWrittenByPeople(table, field) && !isEmptied(field),
+    (field) => isWrittenByPeople(table, field) && !isEmptied(field) && !isUnited(field),
   );
   return fields
     .map((field) => (isList(row[field]) ? missingEntry : wrongValue)(field, row[field], story))
