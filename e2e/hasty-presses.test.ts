@@ -122,4 +122,14 @@ it.skipIf(!hasBrowser)('does once what is pressed in a hurry, and all that is me
   expect(await done(page)).toEqual({ ...gone, pieces: 15, owed: 300_000 });
   await page.getByTestId('amount').press('Control+Enter');
   await expect.poll(() => done(page)).toEqual({ ...gone, pieces: 15, owed: 0 });
+
+  // On a phone, what a form asks while it saves is answered where it was saved, and the form waits for that.
+  await page.setViewportSize({ width: 390, height: 800 });
+  await page.getByTestId('pay').click();
+  await page.getByTestId('amount').fill('100');
+  for (const title of [/^Encaisser$/, /plus que le reste/]) {
+    const dialog = page.getByRole('dialog').filter({ has: page.getByRole('heading', { name: title }) });
+    await dialog.getByRole('button', { name: 'Encaisser' }).click();
+  }
+  await expect.poll(() => done(page)).toEqual({ ...gone, pieces: 15, owed: -10_000 });
 });

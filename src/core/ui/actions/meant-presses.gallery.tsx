@@ -12,6 +12,7 @@ import { FormDialog } from '../form/form-dialog.tsx';
 import { useForm } from '../form/use-form.ts';
 import { Sample } from '../gallery/sample.tsx';
 import { askReason } from '../modal/ask-reason.tsx';
+import { confirmDanger } from '../modal/confirm.tsx';
 import { useClose } from '../modal/modal-scope.ts';
 import { showModal } from '../modal/show-modal.ts';
 import { IntentButton } from './intent-button.tsx';
@@ -24,6 +25,11 @@ const steps = [
 ];
 const sendInvitation = text("Envoyer l'invitation", 'Send the invitation', 'إرسال الدعوة');
 const amount = text('Montant', 'Amount', 'المبلغ');
+const moreThanOwed = text(
+  'Encaisser plus que le reste ?',
+  'Take more than is owed?',
+  'تحصيل أكثر من الباقي؟',
+);
 const oneLess = text('Un de moins', 'One less', 'إنقاص واحد');
 const oneMore = text('Un de plus', 'One more', 'زيادة واحد');
 
@@ -32,9 +38,17 @@ const askForPayment = (container: Container, owed: number) =>
 
 function PaymentDialog({ owed }: { owed: number }) {
   const t = useText();
+  const container = useContainer();
+  const tooMuch = { title: t(moreThanOwed), confirmLabel: t(collectPayment) };
   const form = useForm(
     { amount: owed as TypedNumber },
-    { save: async (paid) => Number(paid.amount), done: useClose<number>() },
+    {
+      async save({ amount }) {
+        const paid = Number(amount);
+        return (paid <= owed || (await confirmDanger(container, tooMuch))) && paid;
+      },
+      done: useClose<number>(),
+    },
   );
   return (
     <FormDialog title={t(collectPayment)} form={form} saveLabel={t(collectPayment)}>

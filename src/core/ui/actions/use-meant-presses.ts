@@ -144,9 +144,10 @@ class PointerPresses {
     const burst = this.#burst;
     const now = performance.now();
     if (!burst || now - burst.lastAt > READ_MS) return;
-    // Until its work is done, the button has not become what it will be. One that went away meanwhile looks busy for ever.
+    // Until its work is done, the button has not become what it will be. One that went away meanwhile looks busy for ever, one
+    // behind a question until that is answered.
     const { element } = burst.pressed;
-    if (element.checkVisibility() && element.matches('[aria-busy=true]')) {
+    if (element.checkVisibility() && element.matches('[aria-busy=true]:not([aria-hidden=true] *)')) {
       burst.meantAt = now;
       burst.lastAt = now;
     }
