@@ -11,6 +11,7 @@ import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { partDetailProvider } from '../../data/catalogue/part-detail.ts';
+import { partCategoriesProvider, partSuppliersProvider } from '../../data/catalogue/part-options.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { needsConnection, newPart, partNotLoaded } from '../../texts.ts';
 import { IdentityFields } from './identity-fields.tsx';
@@ -29,6 +30,8 @@ export function PartEditorScreen({ id }: { id?: string }) {
     </Page>
   );
 }
+
+PartEditorScreen.reads = () => [partCategoriesProvider, partSuppliersProvider];
 
 function StoredPartEditor({ id }: { id: string }) {
   const t = useText();
