@@ -3,7 +3,6 @@ import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { nowProvider, todayProvider } from '#core/time/now.ts';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
-import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { CaseStatusBadge } from '../../components/case-status-badge.tsx';
 import { LateBadge } from '../../components/late-badge.tsx';
 import { SampleBadge } from '../../components/sample-badge.tsx';
@@ -23,11 +22,10 @@ export function CaseBadges({ detail }: { detail: CaseDetail }) {
     isUnderWarranty(device.warrantyUntil, today),
   );
   const late = daysLate(detail.summary, now);
-  const phone = useFormFactor() === 'phone';
   return (
     <>
       <CaseStatusBadge status={status} size="m" />
-      {late !== undefined && <LateBadge days={late} short={phone} testId="case-badge-overdue" />}
+      {late !== undefined && <LateBadge days={late} testId="case-badge-overdue" />}
       {demo && <SampleBadge testId="case-sample" />}
       {priority === 'urgent' && <StatusBadge tone="refused" label={t(urgent)} testId="case-badge-urgent" />}
       {currentCycle > 1 && (
