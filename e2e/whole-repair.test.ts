@@ -4,6 +4,7 @@ import { testFolder } from '../host/test-host.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice, synchronise } from './shop-device.ts';
+import { prepareLock } from './sign-in.ts';
 import { enterAfterScan, open, press } from './steps.ts';
 import { takeIn } from './take-in.ts';
 
@@ -67,6 +68,11 @@ it.skipIf(!hasBrowser)(
     const owing = desktop.getByRole('dialog').getByTestId('dashboard-repairs');
     await owing.getByText(/MNT-/).first().click();
     await press(desktop, 'tvx_page.back');
+    await owing.waitFor();
+    // Whoever comes back after the lock finds the dashboard itself.
+    await owing.getByText(/MNT-/).first().click();
+    await prepareLock(desktop);
+    await press(desktop, 'dashboard-total-due');
     await owing.waitFor();
   },
 );

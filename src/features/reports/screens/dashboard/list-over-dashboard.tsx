@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useEffect } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useRef } from 'react';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
@@ -39,12 +39,14 @@ export function useOpenEntry(): (url: string) => void {
   };
 }
 
-/** Opens the list again each time that the dashboard comes back into sight. */
+/** Opens the list again each time that the dashboard comes back into sight, but not over a new one, as after the lock. */
 export function useListOnReturn(): void {
   const container = useContainer();
+  const isBack = useRef(false);
   useEffect(() => {
     const left = container.read(leftListProvider);
     container.set(leftListProvider, undefined);
-    left?.open();
+    if (isBack.current) left?.open();
+    isBack.current = true;
   }, [container]);
 }
