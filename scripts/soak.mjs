@@ -1,5 +1,5 @@
 // npm run soak [count] [seed]: runs random histories of several devices and the shop server, on half of the processor's
-// cores. Beside them, members press what the app offers, in as many stories.
+// cores. On the others, members press what the app offers, in as many stories.
 import { fork, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { availableParallelism } from 'node:os';
@@ -12,14 +12,20 @@ else await share();
 
 /** Divides the histories among several processes. The first failure ends them all. */
 async function share() {
-  const shares = Math.min(Math.ceil(availableParallelism() / 2), Math.ceil(count / 10));
-  const size = Math.ceil(count / shares);
-  const processes = Array.from({ length: shares }, (_, index) =>
-    fork(import.meta.filename, [Math.min(size, count - index * size), seed + index * size, 1].map(String)),
-  );
-  const env = { ...process.env, SEED: String(seed), STORIES: String(count) };
+  const most = Math.min(Math.ceil(availableParallelism() / 2), Math.ceil(count / 10));
+  const size = Math.ceil(count / most);
+  const shares = Array.from({ length: most }, (_, index) => ({
+    count: Math.min(size, count - index * size),
+    seed: seed + index * size,
+  }));
   const walk = ['node_modules/vitest/vitest.mjs', 'run', 'server/testing/walk'];
-  processes.push(spawn(process.execPath, walk, { env, stdio: 'inherit' }));
+  const processes = shares.flatMap(({ count, seed }) => [
+    fork(import.meta.filename, [count, seed, 1].map(String)),
+    spawn(process.execPath, walk, {
+      env: { ...process.env, SEED: String(seed), STORIES: String(count) },
+      stdio: 'inherit',
+    }),
+  ]);
   const ended = processes.map(async (process) => {
     const [code] = await once(process, 'exit');
     if (code !== 0) for (const other of processes) other.kill();
