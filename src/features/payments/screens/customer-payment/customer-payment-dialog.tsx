@@ -127,7 +127,7 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
     >
       <CustomerBalance money={money} />
       {!isOnline && <ServerNeededNotice />}
-      <PaymentAmountField {...form.field('amount')} autoFocus testId="customer-payment-amount" />
+      <PaymentAmountField {...form.field('amount')} prominent autoFocus testId="customer-payment-amount" />
       <PaymentMethodField {...form.field('method')} value={methodOf(form.values)} methods={methods} />
       {methodOf(form.values) === 'cash' && <CashDrawer />}
       {openCases.length > 0 && (
