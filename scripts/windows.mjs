@@ -89,10 +89,15 @@ async function open(page, device, path, lang) {
   await settle(page);
 }
 
-/** Opens another page of the running app. */
-function goOn(href) {
+/** Opens another page of the running app. Until that is ready, one sees the last page. */
+async function goOn(href) {
+  const shown = () => [...document.querySelectorAll('[data-page]')].find((page) => page.checkVisibility());
+  const last = href === location.href ? undefined : shown();
   history.pushState(null, '', href);
   dispatchEvent(new PopStateEvent('popstate'));
+  const end = performance.now() + 3000;
+  while (last && shown() === last && performance.now() < end)
+    await new Promise((resolve) => setTimeout(resolve, 20));
 }
 
 /** Presses a control, or writes into it: see `opened` in `pages.mjs`. On a phone, some are in the menu of the page. */
@@ -132,7 +137,7 @@ function report(name, faults) {
 async function settle(page) {
   await page.evaluate(async () => {
     const isBusy = () =>
-      document.querySelector('[data-testid$=loading], [aria-busy=true]') !== null ||
+      document.querySelector('[class^=_skeleton], [data-testid$=loading], [aria-busy=true]') !== null ||
       document.getAnimations().some(({ effect }) => effect.getComputedTiming().endTime <= 3000);
     let last = performance.now();
     const watcher = new MutationObserver(() => {
