@@ -58,7 +58,9 @@ export async function misplacedCash(database: Database, whereWas: WhereWas): Pro
       // An expense that turns out to have been paid in cash is in the session of that moment.
       if (isExpense && sessionId !== null) return sessionId === id && at <= closedAt;
       const isHere = whereWas(deviceId, at) === session.branchId;
-      const isOwn = session.deviceId === null || session.deviceId === deviceId;
+      // What a lost device had not sent comes from the one that takes its place.
+      const isOfLost = sessionId === id && deviceId?.startsWith(`${session.deviceId}+`);
+      const isOwn = session.deviceId === null || session.deviceId === deviceId || isOfLost;
       // Between two sessions, only those have a drawer who took the last one for open.
       const from = sessionId === null ? openedAt : lastCount + 1;
       return isHere && isOwn && at >= from && at <= closedAt;
