@@ -1,5 +1,5 @@
-// npm run soak [count] [seed]: runs random histories of several devices and the shop server, on half of the processor's
-// cores. On the others, members press what the app offers, in as many stories.
+// npm run soak [count] [seed]: runs random histories of several devices and the shop server, on all of the processor's cores.
+// Beside them, members press what the app offers, in as many stories.
 import { fork, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { availableParallelism } from 'node:os';
@@ -12,7 +12,7 @@ else await share();
 
 /** Divides the histories among several processes. The first failure ends them all. */
 async function share() {
-  const most = Math.min(Math.ceil(availableParallelism() / 2), Math.ceil(count / 10));
+  const most = Math.min(availableParallelism(), Math.ceil(count / 10));
   const size = Math.ceil(count / most);
   const shares = Array.from({ length: most }, (_, index) => ({
     count: Math.min(size, count - index * size),

@@ -21,6 +21,7 @@ import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { isCounted } from '#features/payments/data/is-counted.ts';
 import { readPaymentDetail } from '#features/payments/data/payment-detail.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
+import { changeSettings } from '../../store/change-settings.ts';
 import { openCounter } from '../../testing/open-counter.ts';
 import { simulatedMoney } from '../../testing/simulated-money.ts';
 
@@ -205,6 +206,20 @@ it('counts cash in the next session that a device took after the count, without 
   const sessions = (await counter.all(payments)).map(({ cashSessionId }) => cashSessionId);
   expect(sessions).toEqual([evening, evening]);
   expect(await totals()).toMatchObject({ expectedCash: 8000, lateCash: 1000 });
+});
+
+it('leaves late cash to the device that took it, once each has a register of its own', async () => {
+  const { counter, bench, takeAtBench } = await openShop('branch');
+  const open = () => counter.act((tx) => openRegister(tx, { openingFloat: 5000, currency }));
+  const shared = await open();
+  await bench.device.sync('good');
+  await counter.act((tx) => closeRegister(tx, { sessionId: shared, countedCash: 5000 }));
+  await takeAtBench(1000);
+  await counter.stock((shop) => changeSettings(shop, 'cash', { 'cash.session_scope': 'device' }));
+  for (const { device } of [bench, counter]) await device.sync('good');
+  await open();
+  for (const place of [counter, bench])
+    expect(await place.all(payments)).toMatchObject([{ cashSessionId: shared }]);
 });
 
 it('counts cash with the drawer that it lay in, by whichever clock it is dated', async () => {
