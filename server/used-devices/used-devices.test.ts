@@ -74,11 +74,17 @@ it('takes the money of a purchase or a return back with it where the shop refuse
   const refund = { amount: 2_000_000, method: 'cash' } as const;
   const giveBack = { id, move: 'returnToSeller', reason: '', refund } as const;
   await bench.device.writer.transaction(moveDevice, giveBack);
+  const backup = await bench.device.backUp();
   await counter.act((tx) => moveDevice(tx, giveBack));
   await bench.device.sync('good');
   expect(await bench.refusal()).toBe('stale_status');
-  const amounts = (await bench.all(expenses)).map(({ amount }) => amount);
-  expect(amounts.sort()).toEqual([-2_000_000, 2_000_000]);
+  const amounts = async () => (await bench.all(expenses)).map(({ amount }) => amount).sort();
+  expect(await amounts()).toEqual([-2_000_000, 2_000_000]);
+  // A backup still has what was settled since.
+  await bench.device.settle((await bench.device.refused())[0]!, 'keepServer');
+  await bench.device.replace(backup);
+  await bench.device.sync('good');
+  expect(await amounts()).toEqual([-2_000_000, 2_000_000]);
 });
 
 it('books what a seller paid back to two members, once the second says so', async () => {

@@ -44,10 +44,11 @@ export async function applyPushResults(
   }
   statements.push(...answered.flatMap(({ operation, result }) => rowAfter(operation, result)));
   await tx.batch(statements);
-  const refused = answered.filter(({ result: { state } }) => state === 'rejected' || state === 'conflict');
+  // One that was settled elsewhere may have been taken after all. Then the next pull brings its expense.
+  const untaken = answered.filter(({ result }) => result.state !== 'applied');
   await takeBackExpenses(
     tx,
-    refused.map(({ operation }) => operation.opId),
+    untaken.map(({ operation }) => operation.opId),
   );
   await fetchSettledRows(tx, answered);
   await putBack(tx, batch, now);
