@@ -9,6 +9,7 @@ import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { piecesByPart, readReserved } from '#features/cases/data/index.ts';
+import { ofSameCount } from '#features/parts/data/index.ts';
 import { type Rule, through } from '../settle.ts';
 import { averageCostOf } from './average-cost.ts';
 import { keepBooks } from './stock-books.ts';
@@ -21,10 +22,14 @@ export const partStock: Rule = {
     through(parts, 'id'),
     through(stockMovements, 'partId'),
     through(inventoryCountLines, 'partId'),
+    // What was found in it, and what another device that took part in it has set to 0.
     {
       table: inventoryCounts,
       concerned: (ids) =>
-        sql`SELECT DISTINCT part_id AS id FROM ${inventoryCountLines} WHERE inventory_count_id IN ${ids}`,
+        sql`SELECT part_id AS id FROM ${inventoryCountLines} WHERE inventory_count_id IN ${ids}
+            UNION SELECT corrected.part_id FROM ${inventoryCounts} other
+            JOIN ${inventoryCounts} count ON ${ofSameCount('count', 'other')}
+            JOIN ${stockMovements} corrected ON corrected.inventory_count_id = count.id WHERE other.id IN ${ids}`,
     },
     through(caseParts, 'partId'),
     // Pieces are reserved only while their repair is open and its device can be repaired.

@@ -260,6 +260,16 @@ it.each<[string, number, (shelf: Shelf) => Promise<unknown>]>([
     },
   ],
   [
+    'a delivery comes before one counts, and after the other began to, who tells so only later',
+    3,
+    async ({ office, bench }) => {
+      await office.start(true);
+      await bench.receive(3);
+      await bench.validate(await bench.start(true));
+      await bench.sync();
+    },
+  ],
+  [
     'both take back the same delivery',
     5,
     async ({ office, bench }) => {
