@@ -125,8 +125,10 @@ const isList = (value: unknown) => typeof value === 'string' && value.startsWith
 /** An entry of a list that somebody added and nobody removed, but that is missing. */
 function missingEntry(field: string, value: unknown, { notes, isRefused }: RowStory): string | undefined {
   const entriesOf = (list: unknown) => readList(String(list), (entry) => JSON.stringify(entry));
+  // A reopened repair begins a new list, whoever had heard of the former one.
+  const begunAt = Math.max(0, ...notes.filter(({ values }) => values[field] === null).map(({ at }) => at));
   const changes = notes
-    .filter(({ values }) => values[field] !== undefined)
+    .filter(({ at, values }) => at >= begunAt && values[field] !== undefined)
     .map((note) => ({ note, before: entriesOf(note.before[field]), after: entriesOf(note.values[field]) }));
   const gone = new Set(
     changes.flatMap(({ before, after }) => before.filter((entry) => !after.includes(entry))),
