@@ -1,5 +1,5 @@
 import { closedStatuses } from '#core/codes/cases.ts';
-import { sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -13,11 +13,12 @@ import { type Rule, through } from '../settle.ts';
 export const ownCreditPays: Rule = {
   follows: [
     through(cases, 'id'),
+    { table: payments, concerned: (ids) => owedByPayersOf(sql`${ids}`) },
+    // What another repair gives back can be what was missing here.
     {
-      table: payments,
+      table: paymentAllocations,
       concerned: (ids) =>
-        sql`SELECT id FROM ${cases} WHERE balance > 0
-              AND customer_id IN (SELECT customer_id FROM ${payments} WHERE id IN ${ids})`,
+        owedByPayersOf(sql`(SELECT payment_id FROM ${paymentAllocations} WHERE id IN ${ids})`),
     },
   ],
   async bringUpToDate(shop, ids) {
@@ -31,3 +32,8 @@ export const ownCreditPays: Rule = {
     }
   },
 };
+
+function owedByPayersOf(paymentIds: Sql): Sql {
+  return sql`SELECT id FROM ${cases} WHERE balance > 0
+              AND customer_id IN (SELECT customer_id FROM ${payments} WHERE id IN ${paymentIds})`;
+}
