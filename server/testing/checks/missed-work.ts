@@ -136,7 +136,7 @@ function missingEntry(field: string, value: unknown, { notes, isRefused }: RowSt
   const there = new Set([...entriesOf(value), ...gone]);
   const missing = changes
     .filter(({ note }) => !isRefused(note))
-    .flatMap(({ after }) => after)
+    .flatMap(({ before, after }) => after.filter((entry) => !before.includes(entry)))
     .find((entry) => !there.has(entry));
   return missing && `${field} is ${value}, without ${missing}`;
 }
