@@ -51,10 +51,11 @@ export async function workSomething(
   for (let times = 1 + random.below(3); times > 0; times--) {
     const now = device.now();
     const api = device.api(random.pick(['good', 'bad']));
-    const { statusTargets } = device.rights;
+    const { statusTargets, branchIds } = device.rights;
     const permissions = withoutOthersSteps(device.rights.permissions, statusTargets);
     const { userId } = member;
-    const circumstances = { permissions, statusTargets, branchId, random, now, news: diary.notes.length + 1 };
+    const news = diary.notes.length + 1;
+    const circumstances = { permissions, statusTargets, branchId, branchIds, random, now, news };
     const shop = { writer, database, api, userId, ...circumstances };
     await work(shop).catch((error: unknown) => {
       // The app refused with an explanation, and wrote nothing. That is fine, unless it had offered something that the

@@ -13,8 +13,15 @@ import { asAction, hasServerRefused, type OpenShop, offeredTo, one, type Shop, t
 
 async function deleteMistake(shop: OpenShop): Promise<void> {
   // What somebody without a name paid for a sale only goes back with that sale.
+  // The money is in the drawer of that branch.
+  const { branchIds } = shop;
+  const isOurs = (branchId: string | null) =>
+    branchId === null || branchIds.length === 0 || branchIds.includes(branchId);
   const isOffered = (payment: Row<typeof payments>) =>
-    ['deposit', 'partial', 'final'].includes(payment.type) && !payment.isReversed && !isOfWalkIn(payment);
+    ['deposit', 'partial', 'final'].includes(payment.type) &&
+    !payment.isReversed &&
+    !isOfWalkIn(payment) &&
+    isOurs(payment.branchId);
   const payment = await one(shop, payments, isOffered);
   if (payment) await deletePayment(shop.tx, { id: payment.id, reason: 'Erreur de saisie' });
 }

@@ -28,6 +28,8 @@ interface Circumstances {
   readonly now: number;
   /** Where the member works. */
   readonly branchId: string | undefined;
+  /** Where they may work. None means everywhere. */
+  readonly branchIds: readonly string[];
   /** A number that was not used yet, to make new texts and amounts unique. */
   readonly news: number;
   /**
