@@ -51,10 +51,12 @@ export async function missedWork(
   const deleted = new Set([...deletions.map(({ id }) => id), ...merged.keys()]);
   const faults: string[] = [];
   const rows = await readRows(server, new Set(notes.map(({ table }) => table)));
-  // A customer's second row with the same number is removed: an import or a colleague may have added the first.
-  const numbersLeft = new Set(
-    [...rows.values()].filter(({ phone, deletedAt }) => phone && deletedAt === null).map(numberOfCustomer),
+  // A customer's second row with the same number is removed: an import or a colleague may have added the first, which somebody can
+  // delete later.
+  const ofNumbers = [...rows.values()].filter(
+    ({ id, phone, deletedAt }) => phone && (deletedAt === null || deleted.has(String(id))),
   );
+  const numbersLeft = new Set(ofNumbers.map(numberOfCustomer));
   const takenBack = new Set(
     [...rows.values()].filter(({ deletedAt }) => deletedAt === null).map((row) => row.reversedPaymentId),
   );
