@@ -47,6 +47,12 @@ export class AttachmentVault {
   async delete(tenantId: string, id: string, variant: AttachmentVariant): Promise<void> {
     await this.#files.delete(fileName(tenantId, id, variant));
   }
+
+  /** Deletes a file together with its small picture. */
+  async erase(tenantId: string, id: string): Promise<void> {
+    await this.delete(tenantId, id, 'thumb');
+    await this.delete(tenantId, id, 'full');
+  }
 }
 
 export const attachmentVaultProvider = service(

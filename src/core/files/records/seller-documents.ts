@@ -57,11 +57,6 @@ function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
   const gone = new Set<string>();
   const refused = new Set<string>();
 
-  async function erase(tenantId: string, id: string): Promise<void> {
-    await vault.delete(tenantId, id, 'thumb');
-    await vault.delete(tenantId, id, 'full');
-  }
-
   /**
    * Deletes papers once the shop has erased the seller's data. The name can also be missing because this member may not see
    * it; then only papers that the server has are deleted.
@@ -77,7 +72,7 @@ function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
     );
     for (const { id } of documents) {
       if (gone.has(id)) continue;
-      await erase(tenantId, id);
+      await vault.erase(tenantId, id);
       gone.add(id);
     }
   }
@@ -108,7 +103,7 @@ function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
         },
         refused,
         finalStatuses: [404, 409, 413, 415, 422],
-        sent: (id) => erase(tenantId, id),
+        sent: (id) => vault.erase(tenantId, id),
       });
       await eraseWithTheirSellers(tenantId);
     },

@@ -34,6 +34,5 @@ export async function deleteRefusedFile(
     sql`DELETE FROM ${uploadQueue} WHERE attachment_id = ${id}`,
     sql`DELETE FROM ${attachments} WHERE id = ${id}`,
   ]);
-  await vault.delete(tenantId, id, 'full');
-  await vault.delete(tenantId, id, 'thumb');
+  await vault.erase(tenantId, id);
 }
