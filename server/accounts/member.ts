@@ -37,7 +37,7 @@ export function may({ isOwner, permissions }: Member, permission: Permission): b
   return isOwner || permissions.has(permission);
 }
 
-export function worksIn({ branchIds }: Member, branchId: string): boolean {
+export function worksIn({ branchIds }: Pick<Member, 'branchIds'>, branchId: string): boolean {
   return branchIds.length === 0 || branchIds.includes(branchId);
 }
 

@@ -8,20 +8,17 @@ import type { ServerMoney } from '#features/payments/data/corrections/server-mon
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { recordCasePayment } from '#features/payments/data/index.ts';
 import { canReverse, isOfWalkIn } from '#features/payments/data/reversal.ts';
+import { worksIn } from '../../accounts/member.ts';
 import { simulatedMoney } from '../simulated-money.ts';
 import { asAction, hasServerRefused, type OpenShop, offeredTo, one, type Shop, type Work } from './work.ts';
 
 async function deleteMistake(shop: OpenShop): Promise<void> {
-  // What somebody without a name paid for a sale only goes back with that sale.
-  // The money is in the drawer of that branch.
-  const { branchIds } = shop;
-  const isOurs = (branchId: string | null) =>
-    branchId === null || branchIds.length === 0 || branchIds.includes(branchId);
+  // The money is in the drawer of its branch. What somebody without a name paid for a sale only goes back with that sale.
   const isOffered = (payment: Row<typeof payments>) =>
     ['deposit', 'partial', 'final'].includes(payment.type) &&
     !payment.isReversed &&
     !isOfWalkIn(payment) &&
-    isOurs(payment.branchId);
+    (payment.branchId === null || worksIn(shop, payment.branchId));
   const payment = await one(shop, payments, isOffered);
   if (payment) await deletePayment(shop.tx, { id: payment.id, reason: 'Erreur de saisie' });
 }
