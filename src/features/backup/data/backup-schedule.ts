@@ -1,4 +1,5 @@
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { explained } from '#core/api/explained.ts';
 import { dataIn } from '#core/api/own-answer.ts';
 import { withFormNames } from '#core/api/refused-fields.ts';
 import { type Weekday, weekdays } from '#core/codes/weekdays.ts';
@@ -9,7 +10,6 @@ import { text } from '#core/l10n/text.ts';
 import { type Container, liveBy } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { serverActionProvider } from '#core/sync/server-action.ts';
-import { explained } from '../../../core/api/explained.ts';
 
 /** When the server makes backups, and who gets an e-mail about them. Stored on the server only. */
 export interface BackupSchedule {

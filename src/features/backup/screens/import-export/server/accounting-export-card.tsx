@@ -1,6 +1,7 @@
 import { mdiFileExportOutline } from '@mdi/js';
 import { useState } from 'react';
 import { isOutOfReach } from '#core/api/api-error.ts';
+import { explained } from '#core/api/explained.ts';
 import type { ExportFormat } from '#core/export/export-format.ts';
 import { type ExportJob, type ExportsApi, exportsApiProvider } from '#core/export/exports-api.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
@@ -20,7 +21,6 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { PeriodPicker } from '#core/ui/period/period-picker.tsx';
-import { explained } from '../../../../../core/api/explained.ts';
 import { FromServer } from '../../../components/from-server.tsx';
 import { serverExportsProvider } from '../../../data/server-exports.ts';
 import { ExportJobList } from './export-job-list.tsx';

@@ -1,4 +1,5 @@
 import { mdiDownload } from '@mdi/js';
+import { explained } from '#core/api/explained.ts';
 import { exportStatuses } from '#core/codes/exports.ts';
 import { nameOfCode } from '#core/data/codes.ts';
 import { deliverFileProvider, openUrlProvider } from '#core/device/capabilities.ts';
@@ -11,7 +12,6 @@ import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
-import { explained } from '../../../../../core/api/explained.ts';
 import { exportedFile } from '../../../data/exported-file.ts';
 import { serverFileSize } from '../../../data/file-size.ts';
 import * as texts from './texts.ts';

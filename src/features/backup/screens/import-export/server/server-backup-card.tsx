@@ -1,5 +1,6 @@
 import { mdiArchiveArrowDownOutline } from '@mdi/js';
 import { useState } from 'react';
+import { explained } from '#core/api/explained.ts';
 import { textLimits } from '#core/data/text-limits.ts';
 import { type ExportJob, exportsApiProvider } from '#core/export/exports-api.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -14,7 +15,6 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
-import { explained } from '../../../../../core/api/explained.ts';
 import { FromServer } from '../../../components/from-server.tsx';
 import { isUnderWay, serverBackupsProvider } from '../../../data/server-exports.ts';
 import { ownerOnly } from '../../../texts.ts';
