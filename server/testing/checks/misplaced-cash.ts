@@ -19,6 +19,7 @@ const shape = {
   amount: money(),
   sessionId: nullable(uuid()),
   isExpense: boolean(),
+  changedAt: timestamp(),
 };
 
 /**
@@ -28,10 +29,10 @@ const shape = {
 export async function misplacedCash(database: Database, whereWas: WhereWas): Promise<string[]> {
   const moved = await database.all(
     sql`SELECT id, origin_device_id AS device_id, received_at AS at, amount + stamp_duty_amount AS amount,
-          cash_session_id AS session_id, 0 AS is_expense
+          cash_session_id AS session_id, 0 AS is_expense, updated_at AS changed_at
         FROM ${payments} WHERE method = 'cash' AND deleted_at IS NULL
         UNION ALL
-        SELECT id, origin_device_id, spent_at, -amount, cash_session_id, 1
+        SELECT id, origin_device_id, spent_at, -amount, cash_session_id, 1, updated_at
         FROM ${expenses} WHERE method = 'cash' AND deleted_at IS NULL AND voided_at IS NULL`,
     shape,
   );
@@ -54,9 +55,10 @@ export async function misplacedCash(database: Database, whereWas: WhereWas): Pro
       0,
       ...others.map((other) => other.closedAt ?? 0).filter((at) => at < openedAt),
     );
-    const held = moved.filter(({ deviceId, at, sessionId, isExpense }) => {
-      // An expense that turns out to have been paid in cash is in the session of that moment.
+    const held = moved.filter(({ deviceId, at, sessionId, isExpense, changedAt }) => {
+      // An expense that turns out to have been paid in cash is in the session of that moment, if there is one.
       if (isExpense && sessionId !== null) return sessionId === id && at <= closedAt;
+      if (isExpense && changedAt > closedAt) return false;
       const isHere = whereWas(deviceId, at) === session.branchId;
       // What a lost device had not sent comes from the one that takes its place.
       const isOfLost = sessionId === id && deviceId?.startsWith(`${session.deviceId}+`);

@@ -115,9 +115,9 @@ function faultOf(
 }
 
 function isWrittenByPeople({ columns, sync, name }: SyncedTable, field: string): boolean {
-  // These values are merged instead of replaced: counted quantities, fees and a customer's primary number. And of two members who
-  // cancel a repair, the one whom the server hears first has done it.
-  const settled = ['extraFees', 'primaryPhone', 'isPrimary', 'closedBy'];
+  // These values are merged instead of replaced: counted quantities, fees and a customer's primary number. Of two members who
+  // cancel a repair, the one whom the server hears first has done it. And only the server knows which drawer was open.
+  const settled = ['extraFees', 'primaryPhone', 'isPrimary', 'closedBy', 'cashSessionId'];
   if (name === inventoryCountLines.name || settled.includes(field)) return false;
   return !['serverComputed', 'stateMachine'].includes(columns[field]!.policy ?? sync.policy);
 }
