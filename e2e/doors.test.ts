@@ -99,9 +99,12 @@ it.skipIf(!hasBrowser)(
 );
 
 it.skipIf(!hasBrowser)(
-  'takes a half-filled dialog along to the window that takes the device over',
+  'takes a half-filled dialog along to the window that takes the device over, and leaves the shop to that',
   async () => {
     const first = await newDevice();
+    const channel = first.waitForEvent('websocket', (socket) => socket.url().includes('/app/'));
+    await first.reload();
+    const toShop = await channel;
     await invite(first);
     await first.getByTestId('staff-form-name').fill('Yacine Brahimi');
     // A browser that is driven looks at all of its windows at once.
@@ -111,6 +114,7 @@ it.skipIf(!hasBrowser)(
     await second.getByRole('button', { name: 'Utiliser ici' }).click();
     await invite(second);
     await expect.poll(() => second.getByTestId('staff-form-name').inputValue()).toBe('Yacine Brahimi');
+    await expect.poll(() => toShop.isClosed()).toBe(true);
   },
 );
 

@@ -1,7 +1,7 @@
 import { readdir } from 'node:fs/promises';
 import { expect, it } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
-import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
+import { hasBrowser, openInBrowser, runApp, stop } from './run-app.ts';
 
 it.skipIf(!hasBrowser)('opens the encrypted database of a new device, and one window at a time', async () => {
   const folder = await testFolder();
@@ -25,3 +25,17 @@ it.skipIf(!hasBrowser)('opens the encrypted database of a new device, and one wi
   const stranger = await openInBrowser(origin);
   await stranger.getByText("Ouvrez Tolvanix par l'adresse qu'il affiche").waitFor();
 });
+
+it.skipIf(!hasBrowser)(
+  'stays on the screen when a page is tried again while its program is stopped',
+  async () => {
+    const { address, process } = await runApp(await testFolder());
+    const page = await openInBrowser(address);
+    const login = page.getByTestId('auth.welcome.login');
+    await login.waitFor();
+    await stop(process, 'SIGTERM');
+    await login.click();
+    await page.getByRole('button', { name: 'Réessayer' }).click();
+    await page.getByRole('region', { name: 'Notifications' }).getByText('Tolvanix ne répond plus').waitFor();
+  },
+);

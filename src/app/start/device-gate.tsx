@@ -5,35 +5,30 @@ import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import styles from './device-gate.module.css';
-import { type DeviceLoss, deviceLossProvider } from './device-loss.ts';
+import { type HostGone, hostGoneProvider } from './host-gone.ts';
 import { hostGone } from './start-problem.ts';
-import { StartProblemView } from './start-problem-view.tsx';
 
-/**
- * Shows the app while this page is connected to the device. If the host stops, the app stays visible, so that unsaved
- * text can still be read. If another window takes over, everything is hidden.
- */
+/** Shows the app, also while the host has stopped, so that unsaved text can still be read. */
 export function DeviceGate({ children }: { children: ReactNode }) {
-  const loss = useWatch(deviceLossProvider);
-  if (loss && loss.error.reason !== 'gone') return <StartProblemView error={loss.error} />;
+  const gone = useWatch(hostGoneProvider);
   return (
     <>
-      {loss && <HostGoneBanner loss={loss} />}
+      {gone && <HostGoneBanner {...gone} />}
       {children}
     </>
   );
 }
 
-function HostGoneBanner({ loss }: { loss: DeviceLoss }) {
+function HostGoneBanner({ reconnect }: HostGone) {
   const t = useText();
   const container = useContainer();
-  const reconnect = useAction(loss.reconnect, () => container.set(deviceLossProvider, undefined));
+  const again = useAction(reconnect, () => container.set(hostGoneProvider, undefined));
   return createPortal(
     <div className={styles.notice}>
       <Banner
         tone="danger"
         message={`${t(hostGone.title)}\n${t(hostGone.message)}`}
-        action={{ label: t(hostGone.remedy), loading: reconnect.busy, onPress: reconnect.run }}
+        action={{ label: t(hostGone.remedy), loading: again.busy, onPress: again.run }}
         testId="host-gone"
       />
     </div>,

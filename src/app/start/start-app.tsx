@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { createRoot } from 'react-dom/client';
+import { createRoot, type Root } from 'react-dom/client';
 import { preferencesStoreProvider } from '#core/device/capabilities.ts';
 import { crashReporterProvider } from '#core/log/crash-reporter.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
@@ -7,11 +7,12 @@ import { Container, type Override, override, type Provider } from '#core/provide
 import { ContainerScope } from '#core/providers/react.tsx';
 import { DocumentLook } from '#core/ui/theme/document-look.tsx';
 import { connectToHost } from '#platform/host/connect-to-host.ts';
+import type { DeviceLostError } from '#platform/host/device-lost.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
 import { ErrorBoundary } from '../error-boundary.tsx';
 import { DeviceGate } from './device-gate.tsx';
-import { deviceLossProvider } from './device-loss.ts';
 import { deviceOverrides } from './device-overrides.ts';
+import { hostGoneProvider } from './host-gone.ts';
 import { reportErrors } from './report-errors.ts';
 import { StartProblemView } from './start-problem-view.tsx';
 
@@ -33,8 +34,13 @@ export async function startApp(
   dropSecret();
   try {
     const crashReporter = reportErrors();
+    let endWith = (_error: DeviceLostError) => {};
+    const end = new Promise<DeviceLostError>((resolve) => {
+      endWith = resolve;
+    });
     const device = await connectToHost({
-      onLost: (error, reconnect) => container.set(deviceLossProvider, { error, reconnect }),
+      onLost: (error, reconnect) =>
+        error.reason === 'gone' ? container.set(hostGoneProvider, { reconnect }) : endWith(error),
     });
     const container = new Container(
       [override(crashReporterProvider, () => crashReporter), ...deviceOverrides(device), ...overrides],
@@ -46,15 +52,26 @@ export async function startApp(
     // Whatever has failed, the page itself says it.
     await Promise.race([loaded?.(container).catch(() => {}), late]);
     show(container, <DeviceGate>{app}</DeviceGate>);
+    showProblem(await end);
+    // Otherwise this window would go on renewing the session and locking the app, which another window uses now.
+    void container.dispose();
   } catch (error) {
     reportError(error);
-    show(new Container([lookOfThePage()]), <StartProblemView error={error} />);
+    showProblem(error);
   }
 }
 
+function showProblem(error: unknown): void {
+  show(new Container([lookOfThePage()]), <StartProblemView error={error} />);
+}
+
+let root: Root | undefined;
+
 function show(container: Container, content: ReactNode): void {
+  root?.unmount();
   // Errors that an error boundary has caught are reported as well.
-  createRoot(document.getElementById('root')!, { onCaughtError: (error) => reportError(error) }).render(
+  root = createRoot(document.getElementById('root')!, { onCaughtError: (error) => reportError(error) });
+  root.render(
     <ContainerScope container={container}>
       <DocumentLook>
         <ErrorBoundary instead={(error) => <StartProblemView error={error} />}>{content}</ErrorBoundary>

@@ -6,6 +6,7 @@ import { useAction } from '#core/ui/actions/use-action.ts';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { connectToHost } from '#platform/host/connect-to-host.ts';
 import { DeviceLostError } from '#platform/host/device-lost.ts';
+import { reloadPage } from './reload-page.ts';
 import { type StartProblem, startProblemOf } from './start-problem.ts';
 import styles from './start-problem-view.module.css';
 
@@ -14,9 +15,8 @@ export function StartProblemView({ error: first }: { error: unknown }) {
   const t = useText();
   const goOn = useAction(
     async () => {
-      // Connects first, because reloading while the host is stopped would only show the browser's error page.
       if (reason) await connectToHost({ takeOver: reason !== 'gone' && reason !== 'locked' });
-      location.reload();
+      await reloadPage();
     },
     undefined,
     { showsError: true },

@@ -35,6 +35,13 @@ export function hostDatabase(link: HostLink): SqlEngine {
         close: () => link.call('closeSnapshot'),
       };
     },
-    close: () => link.call('closeDatabase'),
+    async close() {
+      try {
+        await link.call('closeDatabase');
+      } catch (error) {
+        // What this page has lost, it need not close.
+        if (!(error instanceof DeviceLostError)) throw error;
+      }
+    },
   };
 }
