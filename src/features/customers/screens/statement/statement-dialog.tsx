@@ -5,7 +5,8 @@ import { useText } from '#core/l10n/language.ts';
 import { type Container, family, live } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { clockProvider } from '#core/time/clock.ts';
-import { type Period, periodOf } from '#core/time/period.ts';
+import { nowProvider } from '#core/time/now.ts';
+import { type Period, periodOf, refreshPeriod } from '#core/time/period.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { OnlineErrorView } from '#core/ui/feedback/online-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
@@ -38,7 +39,8 @@ function StatementDialog({ customer: { id, name } }: { customer: Owner }) {
   const t = useText();
   const container = useContainer();
   const zone = useWatch(shopZoneProvider);
-  const [period, setPeriod] = useState(() => periodOf('thisMonth', container.read(clockProvider)(), zone));
+  const [chosen, setChosen] = useState(() => periodOf('thisMonth', container.read(clockProvider)(), zone));
+  const period = refreshPeriod(chosen, useWatch(nowProvider));
   const asked = statementProvider({ id, period });
   const statement = useWatch(asked);
   return (
@@ -57,7 +59,7 @@ function StatementDialog({ customer: { id, name } }: { customer: Owner }) {
         <PeriodPicker
           label={t(statementTexts.period)}
           value={period}
-          onChange={(chosen) => chosen && setPeriod(chosen)}
+          onChange={(next) => next && setChosen(next)}
           presets={['thisMonth', 'last30', 'last90']}
           zone={zone}
           testId="customer-statement-period"

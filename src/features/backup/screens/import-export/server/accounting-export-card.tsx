@@ -2,16 +2,14 @@ import { mdiFileExportOutline } from '@mdi/js';
 import { useState } from 'react';
 import { isOutOfReach } from '#core/api/api-error.ts';
 import { explained } from '#core/api/explained.ts';
-import type { ExportFormat } from '#core/export/export-format.ts';
-import { type ExportJob, type ExportsApi, exportsApiProvider } from '#core/export/exports-api.ts';
+import type { ExportJob } from '#core/export/exports-api.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Translate } from '#core/l10n/text.ts';
 import { useContainer } from '#core/providers/react.tsx';
-import { serverActionProvider } from '#core/sync/server-action.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { daysBetween } from '#core/time/day.ts';
-import { type Period, periodOf } from '#core/time/period.ts';
+import { periodOf } from '#core/time/period.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
@@ -22,6 +20,7 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { PeriodPicker } from '#core/ui/period/period-picker.tsx';
 import { FromServer } from '../../../components/from-server.tsx';
+import { type AccountingRequest, requestAccounts } from '../../../data/request-accounts.ts';
 import { serverExportsProvider } from '../../../data/server-exports.ts';
 import { ExportJobList } from './export-job-list.tsx';
 import * as texts from './texts.ts';
@@ -105,11 +104,6 @@ function Request() {
   );
 }
 
-interface AccountingRequest {
-  readonly period: Period;
-  readonly format: ExportFormat;
-}
-
 function useRequestForm() {
   const container = useContainer();
   const [isAsked, setAsked] = useState(false);
@@ -117,16 +111,12 @@ function useRequestForm() {
     period: periodOf('thisMonth', container.read(clockProvider)()),
     format: 'xlsx',
   }));
-  async function requestAccounts(request: Parameters<ExportsApi['requestAccountingExport']>[0]) {
-    await container.read(serverActionProvider).catchUp();
-    await container.read(exportsApiProvider).requestAccountingExport(request);
-  }
   const form = useForm(usual, {
     check: ({ period: { from, to } }) => ({
       period: daysBetween(from, to) < MOST_DAYS ? undefined : texts.periodTooLong,
     }),
-    save: ({ period: { from, to }, format }) =>
-      explained(requestAccounts({ from, to, format }), {
+    save: (request) =>
+      explained(requestAccounts(container, request), {
         offline: texts.serverNeeded,
         forbidden: texts.reportsRightNeeded,
         invalid: texts.periodRefused,
