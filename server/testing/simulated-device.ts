@@ -26,6 +26,7 @@ import { SyncEngine } from '#core/sync/sync-engine.ts';
 import { readPullPage, readPushResult, readReservation, readSnapshotInfo } from '#core/sync/sync-messages.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { createSyncWriter, type SyncWriter } from '#core/sync/sync-writer.ts';
+import { clockProvider } from '#core/time/clock.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
 import type { Member } from '../accounts/member.ts';
@@ -232,6 +233,7 @@ export class SimulatedDevice {
     const { tenantId, userId } = this.member;
     return new Container([
       override(appDatabaseProvider, () => this.database),
+      override(clockProvider, () => this.now),
       override(syncSessionProvider, () => ({ tenantId, userId, branchId: this.branchId })),
       override(syncEngineProvider, () => ({ instead: (work: () => Promise<void>) => work() }) as SyncEngine),
     ]);

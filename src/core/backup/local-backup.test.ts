@@ -1,5 +1,5 @@
 import { createDecipheriv, pbkdf2Sync } from 'node:crypto';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { schemaVersion } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
@@ -13,8 +13,10 @@ import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { attachmentVaultProvider } from '#core/files/attachment-vault.ts';
 import { deviceToLose } from '#core/files/device-to-lose.ts';
 import type { Container } from '#core/providers/index.ts';
+import { nextReference } from '#core/sync/reference-numbers.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { writeState } from '#core/sync/sync-state.ts';
+import { HOUR } from '#core/time/durations.ts';
 import { unzip } from '#core/zip/test-unzip.ts';
 import { type BackupErrorCode, BackupException } from './backup-exception.ts';
 import { sealedByPassword } from './format/container.ts';
@@ -182,4 +184,18 @@ it('restores all or nothing, whenever the app ends', async () => {
       .catch(() => {});
   }
   expect(await names(start())).toEqual(['Amel']);
+});
+
+it('gives out no number that stands on a paper since it was made, also if it is restored once more', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const file = await backUp(deviceToLose()());
+  const numbers = ['VTE-00-000001'];
+  for (const later of [0, HOUR]) {
+    vi.setSystemTime(Date.now() + later);
+    const device = deviceToLose()();
+    await device.read(localBackupProvider).restore(file, password);
+    numbers.push(await device.read(syncWriterProvider).transaction(nextReference, 'sale'));
+  }
+  expect(new Set(numbers).size, numbers.join()).toBe(3);
 });

@@ -8,7 +8,7 @@ import { reservedReferences } from '#core/db/tables/reserved-references.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { insert } from '#core/db/write.ts';
-import { DAY } from '#core/time/durations.ts';
+import { DAY, MINUTE } from '#core/time/durations.ts';
 import type { SyncApi } from './sync-api.ts';
 import type { ReservationUsage } from './sync-messages.ts';
 import { readStateNumber, writeState, writeStates } from './sync-state.ts';
@@ -89,18 +89,20 @@ async function countOf(read: Reader, sequence: ReferenceSequence): Promise<numbe
   return (await readStateNumber(read, `device_seq.${sequence}`)) ?? 0;
 }
 
-/** More than a device gives out without a range between its last backup and its loss. */
+/** More than a device gives out without a range between its last backup and its loss, beside one a minute. */
 const LOST_NUMBERS = 1000;
 
 /**
  * After a backup was restored, nobody knows which numbers the lost device has given out since. They stand on papers, so none of
- * them may be given out again. `before` is what this device had counted before the restore.
+ * them may be given out again. `before` is what this device had counted before the restore. The older the backup, the more are
+ * left out: whoever restores it a second time had given out numbers after the first.
  */
-export async function skipLostNumbers(tx: Transaction, before: Counts): Promise<void> {
+export async function skipLostNumbers(tx: Transaction, before: Counts, backupAge: number): Promise<void> {
   const restored = await countsWithoutRange(tx);
+  const lost = LOST_NUMBERS + Math.max(0, Math.ceil(backupAge / MINUTE));
   const counts = Object.entries(before).map(([sequence, count]) => [
     `device_seq.${sequence}`,
-    Math.max(count, restored[sequence as ReferenceSequence]) + LOST_NUMBERS,
+    Math.max(count, restored[sequence as ReferenceSequence]) + lost,
   ]);
   await writeStates(tx, Object.fromEntries(counts));
 }

@@ -15,7 +15,7 @@ import { deleteSnapshotFiles } from '#core/sync/snapshot/snapshot-files.ts';
 import { snapshotProgressProvider } from '#core/sync/snapshot/snapshot-progress.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { readStateNumber } from '#core/sync/sync-state.ts';
-import { deviceClockProvider } from '#core/time/clock.ts';
+import { clockProvider, deviceClockProvider } from '#core/time/clock.ts';
 import { BackupException } from '../backup-exception.ts';
 import { type OpenedArchive, openBackup } from '../format/container.ts';
 import type { BackupManifest } from '../format/manifest.ts';
@@ -57,7 +57,7 @@ async function restoreArchive(
   await database.transaction(async (tx) => {
     // Somebody may have started to work in the meantime.
     if (!(await canRestore(tx))) throw new BackupException('notEmpty');
-    await restoreRows(tx, checked);
+    await restoreRows(tx, checked, ref.read(clockProvider)());
   });
   // The first copy of the shop was given up.
   ref.set(snapshotProgressProvider, undefined);

@@ -33,7 +33,11 @@ const ownTables: readonly Table[] = [downloadCache, reservedReferences, ...print
 const foreignStates: readonly SyncStateKey[] = ['snapshot_id', 'snapshot_begun'];
 
 /** Replaces all rows on this device with those of a backup. */
-export async function restoreRows(tx: Transaction, { files, manifest }: CheckedArchive): Promise<void> {
+export async function restoreRows(
+  tx: Transaction,
+  { files, manifest }: CheckedArchive,
+  now: number,
+): Promise<void> {
   const own = await Promise.all(ownStates.map(async (key) => [key, await readState(tx, key)] as const));
   const counts = await countsWithoutRange(tx);
   const isReplaced = (table: Table) => !ownTables.includes(table);
@@ -57,7 +61,7 @@ export async function restoreRows(tx: Transaction, { files, manifest }: CheckedA
     restored_seq: await latestOperation(tx),
     ...Object.fromEntries(foreignStates.map((key) => [key, undefined])),
   });
-  await skipLostNumbers(tx, counts);
+  await skipLostNumbers(tx, counts, now - manifest.createdAt);
 }
 
 /** Restores one table. Rows that break its rules were not written by the app. */
