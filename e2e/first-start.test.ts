@@ -2,6 +2,7 @@ import { readdir } from 'node:fs/promises';
 import { expect, it } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
 import { hasBrowser, openInBrowser, runApp, stop } from './run-app.ts';
+import { signIn } from './sign-in.ts';
 
 it.skipIf(!hasBrowser)('opens the encrypted database of a new device, and one window at a time', async () => {
   const folder = await testFolder();
@@ -31,10 +32,10 @@ it.skipIf(!hasBrowser)(
   async () => {
     const { address, process } = await runApp(await testFolder());
     const page = await openInBrowser(address);
-    const login = page.getByTestId('auth.welcome.login');
-    await login.waitFor();
+    await signIn(page);
     await stop(process, 'SIGTERM');
-    await login.click();
+    await page.getByRole('navigation').getByRole('button', { name: 'Rapports' }).click();
+    await page.getByText("Cette page n'a pas pu s'afficher").waitFor();
     await page.getByRole('button', { name: 'Réessayer' }).click();
     await page.getByRole('region', { name: 'Notifications' }).getByText('Tolvanix ne répond plus').waitFor();
   },
