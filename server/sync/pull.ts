@@ -14,6 +14,7 @@ import { forgottenAmong } from '../customers/personal-data.ts';
 import { shopVersions } from '../store/server-tables.ts';
 import { cursorAt, versionOf } from './cursor.ts';
 import { keepersOn } from './kept-rows.ts';
+import { type Change, restOf } from './rest-of-page.ts';
 import { maySee, outOfReach, rowsForMember } from './visible-rows.ts';
 
 interface PullQuery {
@@ -36,16 +37,17 @@ export function pullPage(database: Database, member: Member, query: PullQuery) {
       (table) => maySee(keeperOf(table), table) && (!tables || tables.includes(table.name)),
     );
     const newest = await currentVersion(tx, member.tenantId);
-    const found = [];
+    const found: Change[] = [];
     for (const table of from < newest ? wanted : []) {
       const rows = await changedRows(tx, member, table, from, limit + 1);
       found.push(...rows.map((row) => ({ table, row })));
     }
     found.sort((a, b) => a.row.syncVersion - b.row.syncVersion);
-    const page = found.slice(0, limit);
+    const regular = found.slice(0, limit);
     const hasMore = found.length > limit;
     const colleagues = (await staffOn(tx, [member.deviceId])).filter(({ user }) => user.id !== member.userId);
-    const next = hasMore ? page.at(-1)!.row.syncVersion : newest;
+    const next = hasMore ? regular.at(-1)!.row.syncVersion : newest;
+    const page = hasMore ? [...regular, ...(await restOf(tx, member, regular, wanted))] : regular;
     return {
       next_cursor: cursorAt(next),
       has_more: hasMore,
@@ -70,7 +72,7 @@ interface Recipient extends Pick<PullQuery, 'columns'> {
 async function byTable(
   read: Reader,
   { member, keeperOf, columns }: Recipient,
-  page: readonly { table: SyncedTable; row: SyncedRow }[],
+  page: readonly Change[],
   knowsOlder: boolean,
 ) {
   const changes: ByTable<WireRow> = {};

@@ -1,6 +1,6 @@
 import { uuid } from '#core/db/column.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
-import { type Sql, sql } from '#core/db/sql.ts';
+import { sql } from '#core/db/sql.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
@@ -64,9 +64,10 @@ export async function resendGuesses(
   for (const before of [...shop.moved.values()].flat()) {
     for (const value of Object.values(before)) if (typeof value === 'string') concerned.add(value);
   }
-  const known = await shop.find(cases, sql`id IN ${[...concerned, ...repairs]}`);
   // The device also guesses what the repair's customer owes.
-  for (const { customerId } of known) concerned.add(customerId);
+  for (const { customerId } of await shop.find(cases, sql`id IN ${[...concerned, ...repairs]}`)) {
+    concerned.add(customerId);
+  }
   // Parts that are planned for a repair are reserved or released as the status of its devices changes.
   const planned = await shop.find(
     caseParts,
@@ -74,15 +75,12 @@ export async function resendGuesses(
   );
   for (const { partId } of planned) if (partId !== null) concerned.add(partId);
   // The device also calculates the bill of the repair and of its earlier cycles. These guesses are only wrong if the
-  // action was refused, or if the device had not heard yet that the repair was reopened.
-  const reopened = known.filter(({ id, currentCycle }) => currentCycle > 1 && repairs.has(id));
-  const billed = isRefused ? concerned : reopened.map(({ id }) => id);
-  for (const table of guessedTables) await resendUnsaid(table, sql`id IN ${[...concerned]}`);
-  for (const table of [caseItems, caseCycles]) await resendUnsaid(table, sql`case_id IN ${[...billed]}`);
-
-  async function resendUnsaid(table: SyncedTable, which: Sql): Promise<void> {
+  // action was refused.
+  const ofRepairs: readonly SyncedTable[] = [caseItems, caseCycles];
+  for (const table of isRefused ? [...guessedTables, ...ofRepairs] : guessedTables) {
+    const by = ofRepairs.includes(table) ? sql`case_id` : sql`id`;
     const unsaid = await shop.tx.all(
-      sql`SELECT id FROM ${table} WHERE ${which} AND tenant_id = ${shop.tenantId}
+      sql`SELECT id FROM ${table} WHERE ${by} IN ${[...concerned]} AND tenant_id = ${shop.tenantId}
             AND sync_version <= ${sinceVersion} AND deleted_at IS NULL`,
       { id: uuid() },
     );

@@ -1,13 +1,10 @@
 import { expect, it } from 'vitest';
 import type { CaseStatus, PaymentHandling } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
-import { sql } from '#core/db/sql.ts';
-import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { update } from '#core/db/write.ts';
 import { type CaseFeeLine, readFeeLines } from '#core/money/case-fees.ts';
 import { DAY } from '#core/time/durations.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
@@ -170,34 +167,6 @@ it('leaves what somebody noted for the last visit out of a return that they had 
   await addFee(bench.device, caseId, 300);
   await meet();
   expect(await counter.read(cases, caseId)).toMatchObject({ extraFees: 300 });
-});
-
-it('keeps the bill of the last visit on a device that cancels the return, and has only heard of half of it', async () => {
-  const { counter, bench, id: caseId, meet } = await openShop();
-  const { id: itemId } = (await counter.all(caseItems))[0]!;
-  const asTakenIn = await bench.read(cases, caseId);
-  const [firstVisit] = await bench.all(caseCycles);
-  const found = { itemId, diagnosis: 'Cassé', proposedRepair: '', laborPrice: null, proposedPrice: 6000 };
-  const entries = [{ ...found, notRepairable: false, notRepairableReason: '' }];
-  await counter.act((tx) => saveDiagnosis(tx, { caseId, entries, canSetPrice: true }));
-  await counter.act((tx) =>
-    recordCustomerDecision(tx, { caseId, entries: [{ itemId, isAccepted: true, price: 6000 }] }),
-  );
-  await counter.stock((shop) => shop.update(cases, caseId, { status: 'ready_for_pickup' }));
-  const today = '2026-01-01';
-  await counter.act((tx) => handOverCase(tx, { caseId, leavesDebt: true, today }));
-  const because = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
-  await counter.act((tx) => reopenCase(tx, { caseId, itemIds: [itemId], ...because, today }));
-  await bench.sync();
-  // The line broke after the device had come, and before its repair.
-  await bench.device.database.batch([
-    update(cases, asTakenIn, sql`id = ${caseId}`),
-    update(caseCycles, firstVisit!, sql`id = ${firstVisit!.id}`),
-  ]);
-  await bench.device.writer.transaction(cancelCase, { caseId, reason: 'duplicate' });
-  await meet();
-  for (const { read } of [counter, bench])
-    expect(await read(caseItems, itemId)).toMatchObject({ billableAmount: 6000 });
 });
 
 it('keeps a fee that somebody added while another was refused, once that is tried again', async () => {
