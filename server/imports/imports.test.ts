@@ -377,6 +377,30 @@ it('brings back what a device has gone on with that hears of the undo too late',
   expect((await shop.call('GET', `/${done.id}`)).totals).toMatchObject({ reverted: 1, kept: 1 });
 });
 
+it('does not bring back who was deleted by hand as well', async () => {
+  const shop = await importingShop();
+  const bench = shop.newDevice();
+  await shop.signIn(bench, 'owner');
+  const done = await shop.run(
+    await shop.check(
+      await shop.upload('customers', 'Nom;Tél\nAmel Djerba;0555123456\nKarim Sfaxi;0661000001'),
+    ),
+  );
+  await shop.pull();
+  await bench.read(syncEngineProvider).requestSync();
+  const imported = (await shop.rows()).customers!.filter(({ name }) => /Djerba|Sfaxi/.test(String(name)));
+  const [unwanted, used] = imported.map(({ id }) => String(id));
+  await shop.undo(done);
+  await shop.device.read(syncWriterProvider).delete(customers, unwanted!);
+  await shop.pull();
+  for (const id of [unwanted!, used!])
+    await bench.read(syncWriterProvider).update(customers, id, { notes: 'Fidèle' });
+  await bench.read(syncEngineProvider).requestSync();
+  const left = (await shop.rows()).customers!.map(({ id }) => id);
+  expect([left.includes(unwanted), left.includes(used)]).toEqual([false, true]);
+  await bench.dispose();
+});
+
 it('fills the shelf of the branch where somebody imports, also if a piece of it was sold before and is told of later', async () => {
   const shop = await importingShop();
   const [centre, east] = sampleShop.branches;

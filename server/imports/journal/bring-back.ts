@@ -24,7 +24,14 @@ import { readRows, tableOfRecord } from './keep-changes.ts';
 export async function bringBackUsed(shop: ShopWriter, operation: PushOperation): Promise<boolean> {
   const { entity, entity_id, op, changes } = operation;
   const table = syncedTableNamed(entity);
-  if (!table || op === 'delete') return false;
+  if (!table) return false;
+  if (op === 'delete') {
+    // Somebody does not want it any more, whoever uses it later.
+    await shop.tx.run(
+      sql`DELETE FROM ${importChanges} WHERE is_undone AND (row_id = ${entity_id} OR record_id = ${entity_id})`,
+    );
+    return false;
+  }
   const rowIds = [entity_id, ...referencesIn(table, changes)];
   const soldOut = await partSoldOut(shop, operation);
   return bringBack(shop, sql`row_id IN ${rowIds} OR (record_id IS ${soldOut} AND table_name = ${entity})`);

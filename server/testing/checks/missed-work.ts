@@ -26,6 +26,8 @@ interface RowStory {
   readonly isSteady: (userId: string) => boolean;
   /** Whether it is a customer into whom another was merged. */
   readonly tookIn: boolean;
+  /** What was billed for the visits of a repair, as JSON. */
+  readonly bills: string;
 }
 
 /** Changes that are missing in the end, although nobody told their authors that they were refused. */
@@ -60,6 +62,7 @@ export async function missedWork(
   const takenBack = new Set(
     [...rows.values()].filter(({ deletedAt }) => deletedAt === null).map((row) => row.reversedPaymentId),
   );
+  const billed = groupBy([...rows.values()], ({ caseId }) => String(caseId));
   for (const [id, own] of groupBy(notes, (note) => note.id)) {
     const story: RowStory = {
       notes: own,
@@ -68,6 +71,7 @@ export async function missedWork(
         decisions.some((decision) => decision.id === id && decision.userId === userId && decision.at >= at),
       isSteady: (userId) => steady.includes(userId),
       tookIn: survivors.has(id),
+      bills: (billed.get(id) ?? []).map(({ bill }) => bill ?? '').join(),
     };
     // A row can disappear with the row that it belongs to. A payment that two members returned counts once.
     const mayBeGone = story.notes.some(
@@ -125,7 +129,8 @@ function isWrittenByPeople({ columns, sync, name }: SyncedTable, field: string):
 const isList = (value: unknown) => typeof value === 'string' && value.startsWith('[');
 
 /** An entry of a list that somebody added and nobody removed, but that is missing. */
-function missingEntry(field: string, value: unknown, { notes, isRefused }: RowStory): string | undefined {
+function missingEntry(field: string, value: unknown, story: RowStory): string | undefined {
+  const { notes, isRefused, bills } = story;
   const entriesOf = (list: unknown) => readList(String(list), (entry) => JSON.stringify(entry));
   // A reopened repair begins a new list, whoever had heard of the former one.
   const begunAt = Math.max(0, ...notes.filter(({ values }) => values[field] === null).map(({ at }) => at));
@@ -139,7 +144,8 @@ function missingEntry(field: string, value: unknown, { notes, isRefused }: RowSt
   const missing = changes
     .filter(({ note }) => !isRefused(note))
     .flatMap(({ before, after }) => after.filter((entry) => !before.includes(entry)))
-    .find((entry) => !there.has(entry));
+    // A fee may arrive while the former visit is still open for the server. Then it is on that bill.
+    .find((entry) => !there.has(entry) && !bills.includes(entry));
   return missing && `${field} is ${value}, without ${missing}`;
 }
 
