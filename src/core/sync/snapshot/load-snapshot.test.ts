@@ -52,6 +52,10 @@ function load(states: (Partial<SnapshotInfo> | ApiError)[], served: Uint8Array =
   const api: Partial<SyncApi> = {
     createSnapshot: () => next('create'),
     getSnapshot: (id) => next(`get ${id}`),
+    async pull() {
+      asked.push('rights');
+      return { nextCursor: 'next', hasMore: false, changes: {}, tombstones: {}, evictions: {} } as never;
+    },
     async downloadSnapshot(_id, from) {
       asked.push(`download ${from}`);
       return new Response(served.slice(from, end), { status: from > 0 ? 206 : 200 });
@@ -102,14 +106,15 @@ it.each([
 
 const unknown = new ApiError('notFound', 'not_found', { status: 404 });
 
+// Each copy follows the member's rights of its time, so the device has to know them.
 it.each([
-  ['gone, once', [unknown, {}], true, ['get old', 'create', 'download 0']],
-  ['gone, and so is the next', [unknown, unknown], false, ['get old', 'create']],
+  ['gone, once', [unknown, {}], true, ['get old', 'rights', 'create', 'download 0']],
+  ['gone, and so is the next', [unknown, unknown], false, ['get old', 'rights', 'create']],
   [
     'expired, and the next one fails',
     [{ status: 'expired' }, { status: 'failed' }],
     false,
-    ['get old', 'create'],
+    ['get old', 'rights', 'create'],
   ],
 ])('asks for another copy when the one it knows is %s', async (_case, states, loaded, calls) => {
   await writeState(shop.db, 'snapshot_id', 'old');

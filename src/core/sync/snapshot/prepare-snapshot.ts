@@ -2,6 +2,7 @@ import { nothingIfUnknown } from '#core/api/api-error.ts';
 import type { Database } from '#core/db/database.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
+import { meetServer } from '../pull/pull.ts';
 import { unsentRows } from '../pull/unsent-rows.ts';
 import type { SnapshotInfo } from '../sync-messages.ts';
 import { readState, writeState, writeStates } from '../sync-state.ts';
@@ -14,11 +15,8 @@ const PATIENCE_MS = 180_000;
  * Has the server prepare a copy of the shop, or finds the one that was begun earlier. If that is gone, it asks for another,
  * once. Undefined when the server cannot make one, or takes too long.
  */
-export async function prepareSnapshot({
-  api,
-  database,
-  clock,
-}: Pick<SnapshotContext, 'api' | 'database' | 'clock'>): Promise<SnapshotInfo | undefined> {
+export async function prepareSnapshot(context: SnapshotContext): Promise<SnapshotInfo | undefined> {
+  const { api, database, clock } = context;
   const deadline = clock.now() + PATIENCE_MS;
   let id = await readState(database, 'snapshot_id');
   let mayAskAgain = true;
@@ -36,6 +34,8 @@ export async function prepareSnapshot({
       if (wasUnknown || !mayAskAgain) return undefined;
       mayAskAgain = false;
       id = undefined;
+      // The copy may be gone because the member's rights have changed. Then the next one follows the new rights.
+      await meetServer(context);
       continue;
     }
     if (info.snapshotId !== id) await writeState(database, 'snapshot_id', info.snapshotId);
