@@ -14,6 +14,8 @@ export async function changeValuesOfRights(
 ): Promise<void> {
   const { lost, won } = valuesOfRights(before, after);
   await hideValues(tx, lost);
+  const changed = [...lost, ...won].map(({ table }) => table.name);
+  if (changed.length > 0) await tx.run(forgetServerRows(changed));
   const whole = await readReshapeTables(tx);
   const names = [...(await readTablesToReveal(tx)), ...won.map(({ table }) => table.name)];
   await writeNames(
@@ -26,8 +28,8 @@ export async function changeValuesOfRights(
 async function hideValues(write: Writer, lost: readonly Values[]): Promise<void> {
   if (lost.length === 0) return;
   const column = (name: string) => new Sql(`"${name}"`);
-  await write.batch([
-    ...lost.map(({ table, names }) => {
+  await write.batch(
+    lost.map(({ table, names }) => {
       const emptied = joined(
         names.map((name) => sql`${column(name)} = NULL`),
         ', ',
@@ -39,11 +41,10 @@ async function hideValues(write: Writer, lost: readonly Values[]): Promise<void>
       // A row without a version was never sent: only this device has its values.
       return sql`UPDATE ${table} SET ${emptied} WHERE (${isTold}) AND sync_version > 0`;
     }),
-    forgetServerRows(lost.map(({ table }) => table.name)),
-  ]);
+  );
 }
 
-/** Server rows that came with refusals may show more than the member's present rights allow. Only their status is kept. */
+/** Server rows that came with refusals show what the member's rights allowed then, not what they do now. Only their status is kept. */
 export function forgetServerRows(names: readonly string[]): Sql {
   return sql`UPDATE ${outboxOps} SET server_record = json_object('status', json_extract(server_record, '$.status'))
              WHERE entity IN ${names} AND server_record IS NOT NULL`;
