@@ -46,3 +46,23 @@ it('believes a clock that was set right, also hours later', async () => {
   shown += 2 * hour;
   expect(await clock.error(db)).toBe(0);
 });
+
+it('takes no time that passes for a clock that somebody has set', async () => {
+  const { db } = testWriter();
+  const [minute, heard] = [60_000, 100_000_000];
+  const time = { passed: heard, late: 0 };
+  const clock = new SyncClock(
+    () => time.passed - time.late,
+    () => time.passed,
+  );
+  await clock.learn(db, heard, heard, heard);
+  time.late = 60 * minute;
+  await clock.noticeChange(db);
+  const said = { entity: 'expenses', entityId: 'taxi', op: 'update', changes: {}, userId: 'amel' } as const;
+  await enqueue(db, { ...said, serverTime: await clock.shopNow(db), now: clock.now() });
+  // Nobody touches the clock until it shows a time that the device had not known before.
+  time.passed += 90 * minute;
+  await clock.noticeChange(db);
+  const dated = await db.first(sql`SELECT * FROM ${outboxOps}`, pick(outboxOps, 'clientTs'));
+  expect(dated).toEqual({ clientTs: heard });
+});

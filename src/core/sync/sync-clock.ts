@@ -42,9 +42,9 @@ export class SyncClock {
   /** The time that the server last told, and how far the two clocks were apart then. */
   #confirmed: { readonly at: number; readonly apart: number } | undefined;
   #heard: Heard | undefined;
-  /** Set while the clock shows a time that has passed already: how far it is behind, and what it showed when last asked. */
-  #lost: { readonly behind: number; readonly shown: number } | undefined;
-  /** By how much such a clock was then put forward. */
+  /** Set while the clock shows a time that has passed already: how far it is behind, and how far from the steady one. */
+  #lost: { readonly behind: number; readonly apart: number } | undefined;
+  /** By how much such a clock was then put forward. Unset if it only went on until it showed a later time. */
   #jump: number | undefined;
 
   constructor(now: () => number, steady = () => performance.now()) {
@@ -139,13 +139,14 @@ export class SyncClock {
     const shown = this.now();
     const isPast = (behind: number) => shown + offset + behind < at - WRONG_CLOCK_MS;
     if (!isPast(0)) {
-      if (this.#lost) this.#jump = shown - this.#lost.shown;
+      const jump = this.#lost ? this.#apart() - this.#lost.apart : 0;
+      if (Math.abs(jump) > WRONG_CLOCK_MS) this.#jump = jump;
       this.#lost = undefined;
       return offset;
     }
     let { behind } = this.#lost ?? { behind: 0 };
     if (isPast(behind)) behind = (await lastMoment(read, at)) - shown - offset;
-    this.#lost = { behind, shown };
+    this.#lost = { behind, apart: this.#apart() };
     return offset + behind;
   }
 
