@@ -11,6 +11,18 @@ it.runIf(STORY)('tells one story again', async () => {
   expect(await walk.repeat(JSON.parse(STORY!))).toBeUndefined();
 });
 
+it.skipIf(STORY)('offers a price for one of two devices that were both given up', async () => {
+  const begins = {
+    devices: ['lost', 'lost'],
+    deposit: 50_000,
+    part: 'used',
+    answered: 'in_progress',
+  } as const;
+  const walk = await openWalk(1);
+  const steps = [['owner', 0, 'case-requote', 'stays', 'dearer', 'stays', 'dearer']] as const;
+  expect(await walk.repeat({ begins, steps })).toBeUndefined();
+});
+
 it.skipIf(STORY)(
   'leads each repair to its end by the main button, whatever was found and answered',
   async () => {

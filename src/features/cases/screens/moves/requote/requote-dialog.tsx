@@ -59,7 +59,8 @@ interface Requote {
 interface NewPrice {
   /** The device's id. */
   readonly id: string;
-  readonly before: number;
+  /** Undefined if the device has no price, such as one that was given up. It may stay without one. */
+  readonly before: number | undefined;
   readonly amount: TypedNumber;
 }
 
@@ -97,8 +98,8 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
     },
   );
   const { prices } = form.values;
-  const before = sumOf(prices, (price) => price.before);
-  const after = sumOf(prices, (price) => numberIn(price.amount) ?? price.before);
+  const before = sumOf(prices, (price) => price.before ?? 0);
+  const after = sumOf(prices, (price) => numberIn(price.amount) ?? price.before ?? 0);
   const billed = useWatch(billedCaseProvider(detail.summary.id)).data;
   const offers = changedPrices(prices).map(({ id, amount }) => ({ id, proposedPrice: amount }));
   const due = billed && customerPays(billed, offers);
@@ -115,14 +116,14 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
       {form.lines('prices').map((price, index) => (
         <Stack key={price.key}>
           <DeviceTitle device={devices[index]!} />
-          <Note>{t(texts.currentPrice, { price: format.money(price.values.before) })}</Note>
+          <Note>{t(texts.currentPrice, { price: format.money(price.values.before ?? 0) })}</Note>
           <AmountField
             {...price.field('amount')}
             label={t(texts.newPrice)}
             errorId={unchanged && errorId}
             centimes
             plain
-            required
+            required={price.values.before !== undefined}
             testId={`requote-price-${price.values.id}`}
           />
         </Stack>
@@ -183,19 +184,23 @@ function SamePrice({ repair }: { repair: CaseSummary }) {
 }
 
 function priceOf(device: CaseDevice): NewPrice {
-  const price = devicePrice(device);
-  return { id: device.id, before: price ?? 0, amount: price ?? undefined };
+  const price = devicePrice(device) ?? undefined;
+  return { id: device.id, before: price, amount: price };
 }
 
 function changedPrices(prices: readonly NewPrice[]): readonly NewPrice[] {
   return prices.filter(({ amount, before }) => numberIn(amount) !== undefined && amount !== before);
 }
 
+const isSame = ({ amount, before }: NewPrice) => amount === before;
+
 function checkRequote({ prices }: Requote): Problems<Requote> {
-  if (prices.every(({ amount, before }) => amount === before)) return { prices: texts.nothingChanged };
+  if (prices.every(isSame)) return { prices: texts.nothingChanged };
   return {
-    prices: prices.map(({ amount }) => ({
-      amount: missing(amount) ?? wrongAmount(amount, { mayBeZero: true, centimes: true }),
+    prices: prices.map((price) => ({
+      amount: isSame(price)
+        ? undefined
+        : (missing(price.amount) ?? wrongAmount(price.amount, { mayBeZero: true, centimes: true })),
     })),
   };
 }
