@@ -20,6 +20,8 @@ const shape = {
   sessionId: nullable(uuid()),
   isExpense: boolean(),
   changedAt: timestamp(),
+  /** Where the server booked it by itself, as nobody had known of the payment that it gives back. */
+  givenBackIn: nullable(uuid()),
 };
 
 /**
@@ -29,10 +31,11 @@ const shape = {
 export async function misplacedCash(database: Database, whereWas: WhereWas): Promise<string[]> {
   const moved = await database.all(
     sql`SELECT id, origin_device_id AS device_id, received_at AS at, amount + stamp_duty_amount AS amount,
-          cash_session_id AS session_id, 0 AS is_expense, updated_at AS changed_at
+          cash_session_id AS session_id, 0 AS is_expense, updated_at AS changed_at,
+          iif(created_by IS NULL, branch_id, NULL) AS given_back_in
         FROM ${payments} WHERE method = 'cash' AND deleted_at IS NULL
         UNION ALL
-        SELECT id, origin_device_id, spent_at, -amount, cash_session_id, 1, updated_at
+        SELECT id, origin_device_id, spent_at, -amount, cash_session_id, 1, updated_at, NULL
         FROM ${expenses} WHERE method = 'cash' AND deleted_at IS NULL AND voided_at IS NULL`,
     shape,
   );
@@ -55,11 +58,11 @@ export async function misplacedCash(database: Database, whereWas: WhereWas): Pro
       0,
       ...others.map((other) => other.closedAt ?? 0).filter((at) => at < openedAt),
     );
-    const held = moved.filter(({ deviceId, at, sessionId, isExpense, changedAt }) => {
+    const held = moved.filter(({ deviceId, at, sessionId, isExpense, changedAt, givenBackIn }) => {
       // An expense that turns out to have been paid in cash is in the session of that moment, if there is one.
       if (isExpense && sessionId !== null) return sessionId === id && at <= closedAt;
       if (isExpense && changedAt > closedAt) return false;
-      const isHere = whereWas(deviceId, at) === session.branchId;
+      const isHere = (givenBackIn ?? whereWas(deviceId, at)) === session.branchId;
       // What a lost device had not sent comes from the one that takes its place.
       const isOfLost = sessionId === id && deviceId?.startsWith(`${session.deviceId}+`);
       const isOwn = session.deviceId === null || session.deviceId === deviceId || isOfLost;
