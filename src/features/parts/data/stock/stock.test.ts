@@ -21,9 +21,10 @@ import { takeBackDelivery } from './take-back-delivery.ts';
 
 let db: Database;
 let writer: SyncWriter;
+let time: ReturnType<typeof testWriter>['time'];
 
 beforeEach(() => {
-  ({ db, writer } = testWriter({ branchId: 'centre', now: 9 }));
+  ({ db, writer, time } = testWriter({ branchId: 'centre', now: 9 }));
 });
 
 const add = (id: string, part: PartialRow<typeof parts> = {}) => db.run(someRow(parts, { id, ...part }));
@@ -113,6 +114,7 @@ it.each([
   await db.run(someRow(stockMovements, first));
   const lines = [{ partId: 'écran', qty: 5, unitCost: 7000 }];
   await writer.transaction(receiveStock, { id: 'wrong', lines });
+  time.now++;
   const takeBack = { partId: 'écran', batchId: 'wrong' };
   for (let press = 0; press < 2; press++) await writer.transaction(takeBackDelivery, takeBack);
   expect(await part('écran')).toMatchObject({ qtyCache: 5, buyPrice: 700, sellPrice: 1400 });
