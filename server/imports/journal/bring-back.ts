@@ -18,15 +18,14 @@ import { readRows, tableOfRecord } from './keep-changes.ts';
 
 /**
  * Restores records of an undone import that somebody still uses. A device without a connection may have taken in a
- * repair for an imported customer, or sold an imported part, before it heard that the import was undone. Returns
- * whether anything was restored.
+ * repair for an imported customer, or sold an imported part, before it heard that the import was undone. What somebody
+ * deletes by hand never comes back. Returns whether anything was restored.
  */
 export async function bringBackUsed(shop: ShopWriter, operation: PushOperation): Promise<boolean> {
   const { entity, entity_id, op, changes } = operation;
   const table = syncedTableNamed(entity);
   if (!table) return false;
   if (op === 'delete') {
-    // Somebody does not want it any more, whoever uses it later.
     await shop.tx.run(
       sql`DELETE FROM ${importChanges} WHERE is_undone AND (row_id = ${entity_id} OR record_id = ${entity_id})`,
     );
