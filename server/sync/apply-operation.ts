@@ -1,4 +1,5 @@
 import { isValidId } from '#core/data/new-id.ts';
+import type { Column } from '#core/db/column.ts';
 import { asStored } from '#core/db/rows.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
@@ -63,10 +64,16 @@ export async function applyOperation(
   if (!before && sent.op !== 'create') throw new Refusal(404, 'not_found');
   await refuseForeignRows(shop, table, sent);
   await refuseElsewhere(shop, member, table, sent, before);
-  // The row already came with the device's first upload. Only what differs from it is a change.
-  const cameWhole = sent.op === 'create' && before?.originDeviceId === sent.device_id;
-  if (cameWhole && Object.keys(newValues(table, sent, before)).length === 0) {
-    return { ...applied, sync_version: before.syncVersion };
+  // The row came before: with the device's first upload, or from a lost device whose work another one has, too. Only what
+  // differs from it is a change.
+  const isOwn = before?.originDeviceId === sent.device_id || before?.createdBy === sent.user_id;
+  const cameWhole = sent.op === 'create' && isOwn;
+  if (before && cameWhole) {
+    const differing = Object.keys(newValues(table, sent, before));
+    if (differing.every((field) => isMomentOfWork(table.columns[field]!))) {
+      const skipped = differing.map((field) => sqlName(field, table.columns[field]));
+      return answer(sent, member, table, { row: before, skipped });
+    }
   }
   const said = cameWhole ? { ...sent, op: 'update' } : sent;
   await refuseForbidden(shop, member, table, { operation: said, action, before });
@@ -77,11 +84,20 @@ export async function applyOperation(
   const skipped = [...(await carryOut(shop, member, { table, operation, before })), ...replaced];
   await step?.(shop, operation, member, before);
   const row = (await shop.read(asStored(table), operation.entity_id)) as SyncedRow | undefined;
-  if (!row) return applied;
-  if (skipped.length === 0) return { ...applied, sync_version: row.syncVersion };
+  return row ? answer(sent, member, table, { row, skipped }) : applied;
+}
+
+/** Tells the device which version the row has now, and what became of the values that the server did not take. */
+function answer(
+  { op_id }: PushOperation,
+  member: Member,
+  table: SyncedTable,
+  { row, skipped }: { readonly row: SyncedRow; readonly skipped: readonly string[] },
+): OperationResult {
+  const applied = { op_id, status: 'applied', sync_version: row.syncVersion } as const;
+  if (skipped.length === 0) return applied;
   return {
     ...applied,
-    sync_version: row.syncVersion,
     skipped_fields: skipped,
     // Included because the device believes that its own member has changed the row last.
     server_values: valuesOf(rowForMember(member, table, row), [...skipped, 'updated_at', 'updated_by']),
@@ -173,6 +189,9 @@ async function write(
   const kept = Object.keys(values).filter((field) => written[field] !== values[field]);
   return [...refused, ...kept.map(columnOf)];
 }
+
+/** Whether the column says when something was done. Each device may know that by another clock. */
+const isMomentOfWork = ({ kind, isChosen = false }: Column) => kind === 'timestamp' && !isChosen;
 
 /** When the row got its status, for tables that store that. */
 function statusTime({ columns }: SyncedTable, at: number): { statusChangedAt?: number } {

@@ -179,6 +179,21 @@ it('takes what a device adds to a row that came whole, and no other amount for a
   expect(await read(payments, paymentId!)).toMatchObject({ amount: 5000 });
 });
 
+it('takes a payment once that a lost device and the one in its place both send, by their own clocks', async () => {
+  const { server, device, stock, read } = await openCounter();
+  const paid = { type: 'deposit', method: 'cash', currency: 'DZD', number: 'PAY-1', amount: 5000 } as const;
+  const { userId: createdBy } = device.member;
+  const id = await stock((shop) =>
+    shop.create(payments, { ...paid, receivedAt: 3_600_000, createdBy, originDeviceId: 'lost' }),
+  );
+  const received_at = new Date(0).toISOString();
+  const again = { ...updateOf(id, { ...paid, received_at }), entity: 'payments', op: 'create' };
+  expect(await pushOperations(server, device.member, [again])).toMatchObject([
+    { status: 'applied', server_values: { received_at: new Date(3_600_000).toISOString() } },
+  ]);
+  expect(await read(payments, id)).toMatchObject({ receivedAt: 3_600_000 });
+});
+
 it.each([
   ['refund', 'permission_denied'],
   ['keep_as_credit', undefined],
