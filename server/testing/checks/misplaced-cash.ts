@@ -66,9 +66,13 @@ export async function misplacedCash(database: Database, whereWas: WhereWas): Pro
       // What a lost device had not sent comes from the one that takes its place.
       const isOfLost = sessionId === id && deviceId?.startsWith(`${session.deviceId}+`);
       const isOwn = session.deviceId === null || session.deviceId === deviceId || isOfLost;
+      // What was in the drawer of the lost device stays there.
+      const taken = sessions.find((other) => other.id === sessionId);
+      const ofLost = taken !== undefined && session.deviceId?.startsWith(`${taken.deviceId}+`);
+      const isInLost = ofLost && at <= (taken.closedAt ?? at);
       // Between two sessions, only those have a drawer who took the last one for open.
       const from = sessionId === null ? openedAt : lastCount + 1;
-      return isHere && isOwn && at >= from && at <= closedAt;
+      return isHere && isOwn && !isInLost && at >= from && at <= closedAt;
     });
     const inDrawer = (openingFloat ?? 0) + sumOf(held, ({ amount }) => amount);
     if (inDrawer !== expectedCash) {
