@@ -169,6 +169,24 @@ it('leaves what somebody noted for the last visit out of a return that they had 
   expect(await counter.read(cases, caseId)).toMatchObject({ extraFees: 300 });
 });
 
+it('stays with the visit that somebody begins while the last one still arrives from the server', async () => {
+  const { counter, bench, id: caseId, meet } = await openShop();
+  const { device, read, all } = counter;
+  const { id: itemId } = (await all(caseItems))[0]!;
+  await addFee(device, caseId, 200);
+  await counter.stock((shop) => shop.update(cases, caseId, { status: 'ready_for_pickup' }));
+  const today = '2026-01-01';
+  const because = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
+  await device.writer.transaction(handOverCase, { caseId, leavesDebt: true, today });
+  await device.sync('good', () =>
+    device.writer.transaction(reopenCase, { caseId, itemIds: [itemId], ...because, today }),
+  );
+  const begun = { status: 'pending', currentCycle: 2, extraFees: 0, closedAt: null };
+  expect(await read(cases, caseId)).toMatchObject(begun);
+  await meet();
+  expect(await bench.read(cases, caseId)).toMatchObject(begun);
+});
+
 it('keeps a fee that somebody added while another was refused, once that is tried again', async () => {
   const { counter, bench, id: caseId, meet } = await openShop();
   const { device } = bench;

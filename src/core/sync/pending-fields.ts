@@ -1,7 +1,10 @@
-import { json, string, uuid } from '#core/db/column.ts';
+import { readObject } from '#core/data/json.ts';
+import { json, nullable, string, uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { columnsOfVisit } from './next-visit.ts';
 import { openStates } from './outbox.ts';
 import type { WireRow } from './wire.ts';
 
@@ -11,15 +14,18 @@ export type PendingFields = ReadonlyMap<string, ReadonlySet<string>>;
 export async function pendingLocalFields(read: Reader, entityId?: string): Promise<PendingFields> {
   const ofRow = entityId === undefined ? sql`1` : sql`entity_id = ${entityId}`;
   const operations = await read.all(
-    sql`SELECT entity_id, op, changes FROM ${outboxOps} WHERE state IN ${openStates} AND ${ofRow}`,
-    { entityId: uuid(), op: string(), changes: json() },
+    sql`SELECT entity, entity_id, op, changes, meta FROM ${outboxOps} WHERE state IN ${openStates} AND ${ofRow}`,
+    { entity: string(), entityId: uuid(), op: string(), changes: json(), meta: nullable(json()) },
   );
   const fields = new Map<string, Set<string>>();
-  for (const { entityId, op, changes } of operations) {
+  for (const { entity, entityId, op, changes, meta } of operations) {
     const known = fields.get(entityId) ?? new Set();
     fields.set(entityId, known);
     for (const name of Object.keys(JSON.parse(changes) as WireRow)) known.add(name);
     if (op === 'delete') known.add('deleted_at');
+    // The server still has the last visit. Whoever works on must not be led back to it.
+    if (entity === cases.name && 'reopen' in readObject(meta))
+      for (const name of columnsOfVisit) known.add(name);
   }
   return fields;
 }
