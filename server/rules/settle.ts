@@ -11,7 +11,7 @@ export interface Rule {
 }
 
 /** Tells which ids a rule has to update when rows of a table change. */
-interface Link {
+export interface Link {
   readonly table: SyncedTable;
   /** A query that selects the ids to update, as `id`. */
   concerned(changedIds: readonly string[]): Sql;

@@ -318,11 +318,16 @@ it('has no margin for a quote while nobody knows what its part costs', async () 
     shop.create(parts, { name: 'Câble', sellPrice: 900, buyPrice: null, avgCost: null }),
   );
   const cable = (await readRow(counter.device.database, parts, 'shop', partId))!;
-  const draft = someQuote({ devices: [], counterLines: [partLine(cable, 'retail')] }, rules);
-  await counter.act((tx) => createQuote(tx, draft, rules));
+  const withCable = () => someQuote({ devices: [], counterLines: [partLine(cable, 'retail')] }, rules);
+  const [draft, refused] = [withCable(), withCable()];
+  for (const quote of [draft, refused]) await counter.act((tx) => createQuote(tx, quote, rules));
+  await counter.act(answer(refused.id, false));
   expect(await read(counter, draft.id)).toMatchObject({ costTotal: null, margin: null });
   await counter.act((tx) => tx.update(parts, partId, { buyPrice: 300 }));
   expect(await read(counter, draft.id)).toMatchObject({ costTotal: 300, margin: 600 });
+  // The customer thinks it over.
+  await counter.act(reopen(refused.id));
+  expect(await read(counter, refused.id)).toMatchObject({ costTotal: 300, margin: 600 });
 });
 
 it('takes the devices and lines of a deleted quote along', async () => {

@@ -6,12 +6,20 @@ import { quotes } from '#core/db/tables/quotes.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { unanswered } from '../quotes/quote-figures.ts';
-import { type Rule, through } from '../settle.ts';
+import { type Link, type Rule, through } from '../settle.ts';
 import { costOf } from './hidden-costs.ts';
+
+/** What became known while a quote was refused counts once that is open again. */
+const ofReopenedQuotes: Link = {
+  table: quotes,
+  concerned: (ids) =>
+    sql`SELECT DISTINCT part_id AS id FROM ${quoteLines}
+        WHERE quote_id IN ${ids} AND unit_cost = 0 AND part_id IS NOT NULL`,
+};
 
 /** Once the cost of a part becomes known, it is filled in for earlier movements, sales and quotes without one. */
 export const lateCosts: Rule = {
-  follows: [through(parts, 'id')],
+  follows: [through(parts, 'id'), ofReopenedQuotes],
   async bringUpToDate(shop, ids) {
     for (const movement of await shop.find(stockMovements, sql`part_id IN ${ids} AND unit_cost IS NULL`)) {
       const unitCost = await costOf(shop, movement.partId);
