@@ -7,7 +7,7 @@ import type { IssueAction } from '#core/sync/issues/issue-actions.ts';
 import type { OutboxOperation } from '#core/sync/outbox.ts';
 import type { SyncTransaction, SyncWriter, SyncWrites } from '#core/sync/sync-writer.ts';
 import { storedFields, type WireRow } from '#core/sync/wire.ts';
-import { impliedBy, isBegunAnew, isGoneOnceReopened } from './implied-values.ts';
+import { impliedBy, isGoneOnceReopened } from './implied-values.ts';
 
 type Values = Readonly<Record<string, unknown>>;
 
@@ -94,10 +94,8 @@ export class Diary {
     return {
       ...guesses,
       async update(table, id, values, options) {
-        const beginsAnew = Object.entries(values).some(
-          ([field, value]) => isGoneOnceReopened(table, field) && isBegunAnew(field, value),
-        );
-        await (beginsAnew ? noted : guesses).update(table, id, values, options);
+        const gone = Object.keys(values).filter((field) => isGoneOnceReopened(table, field));
+        await (gone.length > 0 ? noted : guesses).update(table, id, values, options);
       },
     };
   }

@@ -5,6 +5,7 @@ import type { Database, Reader } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type SyncedTable } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
@@ -122,6 +123,9 @@ function isWrittenByPeople({ columns, sync, name }: SyncedTable, field: string):
   // These values are merged instead of replaced: counted quantities, fees and a customer's primary number. Of two members who
   // cancel a repair, the one whom the server hears first has done it. And only the server knows which drawer was open.
   const settled = ['extraFees', 'primaryPhone', 'isPrimary', 'closedBy', 'cashSessionId'];
+  // The server says when a repair got as far as it is.
+  const ofStatus = ['inspectedAt', 'completedAt', 'readyAt', 'closedAt', 'outcome'];
+  if (name === cases.name && ofStatus.includes(field)) return false;
   if (name === inventoryCountLines.name || settled.includes(field)) return false;
   return !['serverComputed', 'stateMachine'].includes(columns[field]!.policy ?? sync.policy);
 }
