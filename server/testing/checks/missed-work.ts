@@ -5,7 +5,6 @@ import type { Database, Reader } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type SyncedTable } from '#core/db/table.ts';
-import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
@@ -123,9 +122,6 @@ function isWrittenByPeople({ columns, sync, name }: SyncedTable, field: string):
   // These values are merged instead of replaced: counted quantities, fees and a customer's primary number. Of two members who
   // cancel a repair, the one whom the server hears first has done it. And only the server knows which drawer was open.
   const settled = ['extraFees', 'primaryPhone', 'isPrimary', 'closedBy', 'cashSessionId'];
-  // The server says when a repair got as far as it is.
-  const ofStatus = ['inspectedAt', 'completedAt', 'readyAt', 'closedAt', 'outcome'];
-  if (name === cases.name && ofStatus.includes(field)) return false;
   if (name === inventoryCountLines.name || settled.includes(field)) return false;
   return !['serverComputed', 'stateMachine'].includes(columns[field]!.policy ?? sync.policy);
 }
@@ -163,6 +159,11 @@ function wrongValue(field: string, value: unknown, { notes, ...story }: RowStory
   );
   const isOld = standing.some(({ before }) => sameValue(before[field], value));
   const winner = last.find(({ values }) => sameValue(values[field], value));
+  // The server says when a repair got its status. Two moments of the same second can then look like one.
+  const isSameMoment = last.some(
+    ({ values }) => /At$/.test(field) && Math.abs(Number(values[field]) - Number(value)) < AT_ONCE_MS,
+  );
+  if (!winner && isSameMoment) return undefined;
   if (!winner) return isOld ? `${field} is ${value} again, not ${last[0]?.values[field]}` : undefined;
 
   // Changes that wait together to be sent count as made at the time of the last one.

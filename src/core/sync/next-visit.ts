@@ -78,7 +78,7 @@ const nextVisit: { readonly [Name in keyof Repair]: 'stays' | 'movesOn' | Begins
   overrunFlag: 'stays',
 };
 
-/** What the row of a repair no longer tells of its last visit once it has come back. */
+/** The values with which a repair begins its next visit, in place of those of the last one. */
 export function begunAnew(): PartialRow<typeof cases> {
   const begun = Object.entries(nextVisit).flatMap(([name, fate]) =>
     typeof fate === 'string' ? [] : [[name, fate.begins]],
