@@ -11,10 +11,16 @@ import type { WireRow } from './wire.ts';
 /** By row id, the columns with local values that the server has not answered yet: what it sends must not replace them. */
 export type PendingFields = ReadonlyMap<string, ReadonlySet<string>>;
 
-export async function pendingLocalFields(read: Reader, entityId?: string): Promise<PendingFields> {
+export async function pendingLocalFields(
+  read: Reader,
+  entityId?: string,
+  /** Counts only what was done after the operation with this number. */
+  after = 0,
+): Promise<PendingFields> {
   const ofRow = entityId === undefined ? sql`1` : sql`entity_id = ${entityId}`;
   const operations = await read.all(
-    sql`SELECT entity, entity_id, op, changes, meta FROM ${outboxOps} WHERE state IN ${openStates} AND ${ofRow}`,
+    sql`SELECT entity, entity_id, op, changes, meta FROM ${outboxOps}
+        WHERE state IN ${openStates} AND ${ofRow} AND seq > ${after}`,
     { entity: string(), entityId: uuid(), op: string(), changes: json(), meta: nullable(json()) },
   );
   const fields = new Map<string, Set<string>>();

@@ -202,6 +202,14 @@ it('puts a whole action back in its place, as one that the server has never seen
   ]);
 });
 
+it('shows what is tried again, but for what was changed again since', async () => {
+  await refusedAction();
+  const [customer] = await customerRows();
+  await shop.writer.update(customers, customer!.id, { name: 'Amel C.' });
+  expect(await resolve('retry', undefined)).toBe(true);
+  expect(await customerRows()).toMatchObject([{ name: 'Amel C.' }]);
+});
+
 it('tries nothing again that builds on something that is still refused', async () => {
   const customerId = await shop.writer.create(customers, { name: 'Amel' });
   const phone = { phone: '1', phoneDigits: '1', nationalDigits: '1' };

@@ -5,6 +5,7 @@ import type { NewRow, PartialRow, SyncedTable } from '#core/db/table.ts';
 import { insert, update } from '#core/db/write.ts';
 import { localDataOwner } from '../local-shop-data.ts';
 import type { OutboxOperation } from '../outbox.ts';
+import { pendingLocalFields } from '../pending-fields.ts';
 import { markRow } from '../push/apply-results.ts';
 import { toBeComputed } from '../to-be-computed.ts';
 import { storedFields, type WireRow } from '../wire.ts';
@@ -16,7 +17,8 @@ export async function showAgain(tx: Transaction, operation: OutboxOperation): Pr
   const { entity, entityId } = operation;
   const table = syncedTableNamed(entity);
   if (!table) return;
-  const shown = operation.op === 'create' ? await madeAgain(tx, table, operation) : changed(table, operation);
+  const shown =
+    operation.op === 'create' ? await madeAgain(tx, table, operation) : await changed(tx, table, operation);
   await tx.batch([...(shown ? [shown] : []), ...markRow(entity, entityId)]);
 }
 
@@ -39,10 +41,17 @@ async function madeAgain(
   return sql`${insert(table, row as unknown as NewRow<SyncedTable>)} ON CONFLICT (id) DO NOTHING`;
 }
 
-function changed(table: SyncedTable, { op, entityId, changes, meta, updatedAt }: OutboxOperation) {
+/** Leaves alone what was changed again since the refusal, and still waits to be sent. */
+async function changed(
+  tx: Transaction,
+  table: SyncedTable,
+  { seq, op, entityId, changes, meta, updatedAt }: OutboxOperation,
+): Promise<Sql | undefined> {
   // Some rows stay when they are deleted, such as a voided sale with its reason. The server decides how they look.
   if (op === 'delete' && meta !== null) return undefined;
-  const values =
-    op === 'delete' ? { deletedAt: updatedAt } : storedFields(table, JSON.parse(changes) as WireRow);
+  const later = (await pendingLocalFields(tx, entityId, seq)).get(entityId);
+  const said = Object.entries(JSON.parse(changes) as WireRow).filter(([name]) => !later?.has(name));
+  const values = op === 'delete' ? { deletedAt: updatedAt } : storedFields(table, Object.fromEntries(said));
+  if (Object.keys(values).length === 0) return undefined;
   return update(table, values as PartialRow<SyncedTable>, sql`id = ${entityId}`);
 }
