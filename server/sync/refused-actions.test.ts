@@ -6,6 +6,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { dayOf } from '#core/time/day.ts';
+import { readCaseRows } from '#documents/cases/read-case-rows.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { addDevice, markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
@@ -156,9 +157,9 @@ it('lets a device come back once, though two members took it in again', async ()
 type Shop = Awaited<ReturnType<typeof openRepair>>;
 type Member = Shop['bench'];
 const says =
-  (isAccepted: boolean) =>
+  (isAccepted: boolean, proposedPrice = 9000) =>
   (by: Member, { caseId, itemId }: Shop) => {
-    const entry = { itemId, isAccepted, seen: { proposedPrice: 9000 } };
+    const entry = { itemId, isAccepted, seen: { proposedPrice } };
     return by.device.writer.transaction(recordCustomerDecision, { caseId, entries: [entry] });
   };
 const raises = (by: Member, { diagnose }: Shop) => diagnose(by.device.writer, 12_000);
@@ -207,6 +208,44 @@ it.each<[string, (tx: SyncTransaction, repair: { caseId: string; paymentId: stri
   expect(await bench.device.settle((await bench.device.refused())[0]!, 'retry')).toBe(true);
   await meet();
   expect(await counter.read(cases, caseId)).toMatchObject({ status: 'delivered' });
+});
+
+it.each<[string, (shop: Shop) => Promise<unknown>, number]>([
+  [
+    'a colleague has named a lower one since',
+    async ({ counter, bench, meet, diagnose }) => {
+      for (const price of [11_000, 12_000]) await diagnose(bench.device.writer, price);
+      counter.pass(1000);
+      await diagnose(counter.device.writer, 10_000);
+      await meet();
+    },
+    10_000,
+  ],
+  [
+    'it was refused, and is tried again after that of a colleague',
+    async (shop) => {
+      const { counter, bench, meet, diagnose, caseId, itemId } = shop;
+      await raises(bench, shop);
+      await givesUp(counter, shop);
+      await meet();
+      await counter.act((tx) => markNotRepairable(tx, { caseId, itemId, reason: undefined }));
+      await diagnose(counter.device.writer, 10_000);
+      await meet();
+      expect(await bench.device.settle((await bench.device.refused())[0]!, 'retry')).toBe(true);
+      await meet();
+    },
+    12_000,
+  ],
+])('offers, prints and bills the same price, though %s', async (_, namePrices, price) => {
+  const shop = await openRepair('inspected');
+  const { counter, caseId, itemId } = shop;
+  await namePrices(shop);
+  expect(await counter.read(caseItems, itemId)).toMatchObject({ proposedPrice: price });
+  const printed = await readCaseRows(counter.device.database, { tenantId: 'shop' }, caseId);
+  expect(printed?.devices).toMatchObject([{ offer: { amount: price } }]);
+  await says(true, price)(counter, shop);
+  await shop.meet();
+  expect(await counter.read(cases, caseId)).toMatchObject({ status: 'quote_accepted', billedTotal: price });
 });
 
 it('lets two technicians give up the same device', async () => {

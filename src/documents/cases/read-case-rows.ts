@@ -3,6 +3,7 @@ import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { readObject, readTexts } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
 import { currencyOf } from '#core/money/currency.ts';
+import { devicePrice, standingOffer } from '#core/money/device-price.ts';
 import { type Besides, readVisitBill, type VisitTerms } from '#core/money/visit-bill.ts';
 import { visitsIn } from '#core/money/visits.ts';
 import { priceSettingsOf } from '#core/shop/price-settings.ts';
@@ -89,7 +90,8 @@ function describe(
   usualTaxRate: number,
 ): Omit<DocumentedDevice, 'accessories' | 'condition'> {
   const laborPrice = device.laborFree ? 0 : device.laborPrice;
-  const offer = work.offers.find(({ caseItemId }) => caseItemId === device.id);
+  const offers = work.offers.filter(({ caseItemId }) => caseItemId === device.id);
+  const offer = standingOffer(device, offers);
   const parts = work.parts.filter(({ caseItemId }) => caseItemId === device.id);
   return {
     ...device,
@@ -110,11 +112,9 @@ function describe(
 }
 
 /** The price of a device without a stored offer. Undefined if there is none. */
-function usualOffer(
-  { agreedPrice, proposedPrice, actualPrice }: StoredDevice,
-  laborPrice: number,
-): DocumentedDevice['offer'] {
-  const amount = agreedPrice ?? proposedPrice ?? (actualPrice > 0 ? actualPrice : undefined);
+function usualOffer(device: StoredDevice, laborPrice: number): DocumentedDevice['offer'] {
+  const { actualPrice } = device;
+  const amount = devicePrice(device) ?? (actualPrice > 0 ? actualPrice : undefined);
   return amount === undefined ? undefined : { amount, laborPrice };
 }
 

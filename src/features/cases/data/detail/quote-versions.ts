@@ -3,6 +3,7 @@ import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { type PricedDevice, standingOffer } from '#core/money/device-price.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
 
 const shape = pick(quoteVersions, 'id', 'caseItemId', 'version', 'amount', 'status');
@@ -18,16 +19,14 @@ export const caseQuotesProvider = queryOfCase('caseQuotes', [], (read, { tenantI
   ),
 );
 
-/** Whether a later offer replaced this one before the customer answered. */
-export function isOutdated(
-  { caseItemId, version, status }: QuoteVersion,
+/** The ids of the offers that the customer still has to answer. An unanswered one that is not among them was replaced. */
+export function awaitedOffers(
+  devices: readonly (PricedDevice & { readonly id: string })[],
   versions: readonly QuoteVersion[],
-): boolean {
-  const hasLater = versions.some((other) => other.caseItemId === caseItemId && other.version > version);
-  return status === 'superseded' || (status === 'proposed' && hasLater);
-}
-
-/** Whether the customer still has to answer this offer. */
-export function isAwaited(version: QuoteVersion, versions: readonly QuoteVersion[]): boolean {
-  return version.status === 'proposed' && !isOutdated(version, versions);
+): string[] {
+  return devices.flatMap((device) => {
+    const newestFirst = versions.filter(({ caseItemId }) => caseItemId === device.id).reverse();
+    const offer = standingOffer(device, newestFirst);
+    return offer?.status === 'proposed' ? [offer.id] : [];
+  });
 }

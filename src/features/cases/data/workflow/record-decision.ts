@@ -5,6 +5,7 @@ import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { standingOffer } from '#core/money/device-price.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { changeCase, type StoredCase } from '../change-case.ts';
 import { addPriceVersion, readPricedDevice } from './device-prices.ts';
@@ -77,7 +78,8 @@ async function decide(
   decided: { decidedAt: number; caseContactId: string | null; decidedVia: string },
 ): Promise<void> {
   const priced = await readPricedDevice(tx, repair, itemId);
-  const offer = priced.versions.find(({ status }) => status === 'proposed');
+  const unanswered = priced.versions.filter(({ status }) => status === 'proposed');
+  const offer = standingOffer(priced.device, unanswered);
   const offered = offer?.amount ?? priced.device.proposedPrice;
   const agreed = price ?? offered;
   const decision = isAccepted ? 'accepted' : 'refused';

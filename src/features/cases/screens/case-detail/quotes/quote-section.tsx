@@ -12,7 +12,7 @@ import { pricedDevices } from '../../../data/bill/compare-prices.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
 import { caseDeviceName } from '../../../data/detail/case-device.ts';
 import { caseLivePricesProvider } from '../../../data/detail/live-prices.ts';
-import { caseQuotesProvider, isAwaited, isOutdated } from '../../../data/detail/quote-versions.ts';
+import { awaitedOffers, caseQuotesProvider } from '../../../data/detail/quote-versions.ts';
 import { caseMovesProvider } from '../../../data/workflow/case-moves.ts';
 import { moveCase } from '../../moves/move-case.tsx';
 import { PriceBlock } from './price-block.tsx';
@@ -29,6 +29,7 @@ export function QuoteSection({ detail }: { detail: CaseDetail }) {
   const names = new Map(devices.map((device) => [device.id, caseDeviceName(device)]));
   const quotes = useWatch(caseQuotesProvider(summary.id)).data;
   const versions = quotes?.filter(({ caseItemId }) => names.has(caseItemId)) ?? [];
+  const awaited = awaitedOffers(devices, versions);
   // A pending repair gets its first price with the diagnosis.
   const mayRequote = summary.status !== 'pending' && moves.allows(summary.status, 'inspected');
   const maySend =
@@ -36,7 +37,7 @@ export function QuoteSection({ detail }: { detail: CaseDetail }) {
     !isClosedStatus(summary.status) &&
     !summary.demo &&
     summary.customerPhone !== null &&
-    versions.some((version) => isAwaited(version, versions));
+    awaited.length > 0;
   return (
     <Section
       title={t(texts.quote)}
@@ -68,15 +69,15 @@ export function QuoteSection({ detail }: { detail: CaseDetail }) {
         <PriceBlock key={device.id} repair={summary} device={device} price={price} />
       ))}
       <Section empty={quotes && versions.length === 0 && t(texts.noVersions)}>
-        {versions.map((version) => {
-          const { id, caseItemId, version: number, amount, status } = version;
-          const isPast = isOutdated(version, versions);
-          const answer = status === 'accepted' || status === 'refused' ? status : 'awaited';
+        {versions.map(({ id, caseItemId, version, amount, status }) => {
+          const isAnswered = status === 'accepted' || status === 'refused';
+          const isPast = !isAnswered && !awaited.includes(id);
+          const answer = isAnswered ? status : 'awaited';
           const price = <MoneyText amount={amount} />;
           return (
             <SectionRow
               key={id}
-              start={`v${number}`}
+              start={`v${version}`}
               label={<bdi>{names.get(caseItemId)}</bdi>}
               detail={isPast ? '—' : t(texts.answers[answer])}
               end={isPast ? <s>{price}</s> : price}
