@@ -45,9 +45,17 @@ export function beginHandOver(devices: readonly CaseDevice[], isUnrepaired: bool
   };
 }
 
-/** The typed diagnosis fees, by the device's id. An emptied field counts as the stored fee. */
+/**
+ * The diagnosis fees that somebody has typed, by the device's id. The others stay as they are stored: a colleague may have taken one
+ * that this device has not heard of.
+ */
 export function feesOf({ fees }: Pick<HandOverForm, 'fees'>): ReadonlyMap<string, number> {
-  return new Map(fees.map(({ id, stored, amount }) => [id, numberIn(amount) ?? stored]));
+  const typed = new Map<string, number>();
+  for (const { id, stored, amount } of fees) {
+    const fee = numberIn(amount) ?? stored;
+    if (fee !== stored) typed.set(id, fee);
+  }
+  return typed;
 }
 
 /**
