@@ -14,7 +14,7 @@ import type { PushOperation } from '../../sync/operation.ts';
 import { sequenceOf } from '../document-numbers.ts';
 import { readZone } from '../shop-zone.ts';
 import { costOf } from '../stock/hidden-costs.ts';
-import { writeFigures } from './quote-figures.ts';
+import { readPricedQuote, writeFigures } from './quote-figures.ts';
 
 type Quote = Row<typeof quotes>;
 
@@ -32,6 +32,7 @@ export const quoteStep: Step = async (shop, operation, _, before) => {
   const quote = before as Quote;
   const action = actionOf(operation);
   refuseOtherStatus(action, changes.status);
+  if (action === 'send') await tellApart(shop, quote, operation);
   if (action === 'send' && quote.status !== 'draft') {
     // The quote was only printed again, on a device that did not know its newer status.
     await setStatus(shop, id, quote.status);
@@ -43,6 +44,18 @@ export const quoteStep: Step = async (shop, operation, _, before) => {
   if (changes.status !== undefined) await setStatus(shop, id, changes.status as QuoteStatus);
   await followUps[action]?.(shop, quote);
 };
+
+/**
+ * Gives a quote its second revision if the customer got the first at another total: its price was changed before the device that
+ * handed it out had heard of that.
+ */
+async function tellApart(shop: ShopWriter, quote: Quote, { meta }: PushOperation): Promise<void> {
+  // Older versions of the app don't say which total they handed out.
+  if (typeof meta?.total !== 'number' || quote.revision > 1) return;
+  // A draft would follow what the shop has set since. What is handed out keeps its terms.
+  const { totals } = await readPricedQuote(shop, { ...quote, status: 'sent' });
+  if (totals.total !== meta.total) await shop.update(quotes, quote.id, { revision: 2 });
+}
 
 type FollowUp = (shop: ShopWriter, before: Quote) => Promise<void>;
 

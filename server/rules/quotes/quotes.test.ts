@@ -206,6 +206,43 @@ it.each<[string, readonly Act[], readonly Act[], object]>([
   for (const device of [counter, bench]) expect(await device.read(quotes, id)).toMatchObject(expected);
 });
 
+const stopRounding = (counter: Counter) =>
+  counter.stock((shop) =>
+    shop.create(tenantSettings, {
+      section: 'prices',
+      values: JSON.stringify({ 'pricing.round_total_to': 1 }),
+    }),
+  );
+const raise = (counter: Counter, id: string) =>
+  edit(counter, id, { counterLines: [someLine({ unitPrice: 5000 })] });
+
+it.each<[string, (counter: Counter, id: string) => Promise<unknown>, number]>([
+  ['a colleague has raised its price', raise, 2],
+  [
+    'a colleague has raised its price and handed it out',
+    async (counter, id) => {
+      await raise(counter, id);
+      await counter.act(print(id));
+    },
+    2,
+  ],
+  ['the shop no longer rounds, which leaves it as it is', stopRounding, 1],
+])(
+  'counts the versions of a draft that is printed before its device hears that %s',
+  async (_, change, revision) => {
+    const counter = await openCounter();
+    const draft = someQuote({ counterLines: [someLine({ unitPrice: 50 })] }, rules);
+    await counter.act((tx) => createQuote(tx, draft, rules));
+    const bench = counter.beside('karim');
+    await bench.device.sync('good');
+    await change(counter, draft.id);
+    await bench.act(print(draft.id));
+    await counter.device.sync('good');
+    for (const one of [counter, bench])
+      expect(await read(one, draft.id)).toMatchObject({ status: 'sent', revision });
+  },
+);
+
 it('takes the later of two discounts whole, and of two customers, whatever the other changes later', async () => {
   const counter = await openCounter();
   const [amel, karim] = await counter.stock(async (shop) => [

@@ -22,8 +22,8 @@ export async function sendQuote(
   channel?: ContactChannel,
 ): Promise<boolean> {
   if ((await findQuote(tx, quoteId)).status !== 'draft') return false;
-  await quoteToChange(tx, 'send', quoteId);
-  const meta = { action: 'sent', ...(channel && { channel }) };
+  const { total } = await quoteToChange(tx, 'send', quoteId);
+  const meta = { action: 'sent', total, ...(channel && { channel }) };
   await tx.update(quotes, quoteId, { status: 'sent' }, { meta });
   return true;
 }
