@@ -14,6 +14,8 @@ it('remembers the price that the customer was written, not the one that was set 
     price(1, 10, 20_000),
     price(2, 20, 22_500),
     price(3, 30, 27_500),
+    // Whoever named it had not heard of the second yet.
+    price(4, 15, 30_000),
   ]);
   const told = async () => [...(await readToldPrices(db, { tenantId: 'shop' }, 'c'))];
   expect(await told()).toEqual([]);

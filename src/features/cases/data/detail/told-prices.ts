@@ -22,7 +22,8 @@ export async function readToldPrices(read: Reader, { tenantId }: OfShop, caseId:
       AND m.status NOT IN ('queued', 'cancelled', 'failed') AND ${inCurrentCycle(sql`m.sent_at`)}`;
   const offered = await read.all(
     sql`SELECT case_item_id, amount FROM ${quoteVersions}
-        WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)} AND created_at <= (${lastMessage}) ORDER BY version`,
+        WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)} AND created_at <= (${lastMessage})
+        ORDER BY created_at, version`,
     { caseItemId: uuid(), amount: money() },
   );
   return new Map(offered.map(({ caseItemId, amount }) => [caseItemId, amount]));
