@@ -10,11 +10,14 @@ import { parts } from '#core/db/tables/parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { DAY } from '#core/time/durations.ts';
 import { addDevice } from '#features/cases/data/edits/edit-devices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
 import { markCasePartUsed, removeCasePart } from '#features/parts/data/repair/change-case-part.ts';
+import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
+import { takeBackDelivery } from '#features/parts/data/stock/take-back-delivery.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
 import { openCounter } from '../../testing/open-counter.ts';
@@ -148,6 +151,41 @@ it('charges repairs and sales for a part whose cost is said later', async () => 
   expect(await counter.all(caseParts)).toMatchObject([{ buyPrice: 1300 }]);
   expect(await counter.all(sales)).toMatchObject([{ margin: 3700 }]);
 });
+
+it.each(['last_purchase', 'weighted_average'])(
+  'charges what a part cost once its first delivery, with a mistyped price, was typed anew: %s',
+  async (method) => {
+    const counter = await openCounter();
+    const partId = await counter.stock(async (shop) => {
+      await shop.create(tenantSettings, { section: 'stock', values: `{"stock.cost_method":"${method}"}` });
+      const id = await shop.create(parts, { name: 'Écran', buyPrice: null, avgCost: null });
+      const found = { partId: id, type: 'initial', qty: 5, unitCost: null } as const;
+      await shop.create(stockMovements, { ...found, occurredAt: shop.now });
+      return id;
+    });
+    const used = { caseId: newId(), caseItemId: newId(), name: 'Écran', partId, qty: 1 };
+    await counter.act(async (tx) => {
+      const casePartId = await tx.create(caseParts, { ...used, sellPrice: 5000, lineTotal: 5000 });
+      const movement = { partId, type: 'case_use', qty: -1, unitCost: null, casePartId } as const;
+      await tx.create(stockMovements, { ...movement, occurredAt: counter.now() });
+    });
+    const tenders = [{ method: 'card_tpe', amount: 5000 }] as const;
+    await counter.act((tx) =>
+      recordSale(tx, someSale({ id: newId(), lines: [{ partId, unitPrice: 5000 }], tenders })),
+    );
+    const receive = (id: string, unitCost: number) =>
+      counter.act((tx) => receiveStock(tx, { id, lines: [{ partId, qty: 5, unitCost }] }));
+    const mistyped = newId();
+    await receive(mistyped, 90_000);
+    await counter.act((tx) => takeBackDelivery(tx, { partId, batchId: mistyped }));
+    await receive(newId(), 900);
+    // This costs more, but the first pieces did not.
+    await receive(newId(), 1400);
+    expect(await counter.all(caseParts)).toMatchObject([{ buyPrice: 900 }]);
+    expect(await counter.all(sales)).toMatchObject([{ margin: 4100 }]);
+    expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 13, avgCost: 1092 });
+  },
+);
 
 it('keeps the parts that are planned for a repair, until it is cancelled', async () => {
   const counter = await openCounter();
