@@ -16,6 +16,7 @@ import { addDevice } from '#features/cases/data/edits/edit-devices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
 import { markCasePartUsed, removeCasePart } from '#features/parts/data/repair/change-case-part.ts';
+import { adjustStock } from '#features/parts/data/stock/adjust-stock.ts';
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
 import { takeBackDelivery } from '#features/parts/data/stock/take-back-delivery.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
@@ -246,6 +247,23 @@ it('takes what a repair uses, though two members do something about the same par
   const { qtyCache, branchQtyCache } = await counter.read(parts, partId);
   expect(qtyCache).toBe(3);
   expect(JSON.parse(branchQtyCache)).toMatchObject({ east: 2, centre: 0 });
+});
+
+it('puts a part back when its removal is tried again, not when a colleague used it: others were counted since', async () => {
+  const { counter, partId, plan } = await openRepair();
+  const bench = counter.beside('karim');
+  await plan();
+  await counter.sync();
+  await bench.sync();
+  const [line] = await bench.all(caseParts);
+  await bench.device.writer.transaction(removeCasePart, line!);
+  await counter.act((tx) => markCasePartUsed(tx, line!));
+  await bench.sync();
+  await counter.act((tx) => adjustStock(tx, { partId, change: { to: 1 }, reason: 'lost' }));
+  const [refused] = await bench.device.refused();
+  expect(await bench.device.settle(refused!, 'retry')).toBe(true);
+  await counter.sync();
+  expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 3 });
 });
 
 it('forgets a plan that was dropped before the shop heard of it', async () => {

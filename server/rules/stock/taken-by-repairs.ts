@@ -24,7 +24,8 @@ export const takenByRepairs: Rule = {
   async bringUpToDate(shop, ids) {
     // The branch is taken from the latest movement: SQLite takes the other columns from the row with the `max`.
     const lines = await shop.tx.all(
-      sql`SELECT l.id, l.case_id, l.part_id, l.buy_price, m.branch_id, max(m.occurred_at) AS at,
+      sql`SELECT l.id, l.case_id, l.part_id, l.buy_price, m.branch_id,
+            coalesce(iif(count(*) = 1 AND m.qty < 0, l.deleted_at, NULL), max(m.occurred_at)) AS at,
             -sum(m.qty) - iif(l.state = 'used' AND ${notDeleted('l')}, l.qty, 0) AS surplus
           FROM ${caseParts} l JOIN ${standingMovements} m ON m.case_part_id = l.id
           WHERE l.id IN ${ids} AND l.part_id IS NOT NULL GROUP BY l.id HAVING surplus > 0 OR sum(m.qty) > 0`,
@@ -44,7 +45,8 @@ export const takenByRepairs: Rule = {
         unitCost: buyPrice || null,
         type: qty > 0 ? 'case_return' : 'case_use',
         wentNegative: qty < 0 && qtyAfter < 0,
-        // Dated like the duplicate movement, because a later count has already seen the real stock.
+        // Dated like the duplicate movement, because a later count has already seen the real stock. A part that was used once
+        // comes back only when it is removed, though its member took it for a planned one.
         occurredAt: at,
       });
     }
