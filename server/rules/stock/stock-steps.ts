@@ -1,3 +1,6 @@
+import { timestamp } from '#core/db/column.ts';
+import { sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
@@ -6,9 +9,11 @@ import { parts } from '#core/db/tables/parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import { sellPriceFromMargin } from '#features/parts/data/index.ts';
+import { isTakenBack, sellPriceFromMargin } from '#features/parts/data/index.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
+import { noteChange } from '../../sync/note-change.ts';
 import { costOf, costOfMovement } from './hidden-costs.ts';
 
 // These steps fill in costs that the sending device may not be allowed to see.
@@ -41,13 +46,31 @@ export const partStep: Step = async (shop, operation, _, before) => {
   // Also if a colleague deactivated it before the shop heard of the delivery: its pieces would lie there unseen.
   if (operation.changes.is_active) await shop.updateIfChanged(parts, part, { isActive: true });
   if (!('buy_price' in operation.changes)) return;
-  const { buyPrice, priceMode, marginBp } = part;
+  const { priceMode, marginBp } = part;
+  // Whoever takes a delivery back brings the earlier price back, and says which one that replaces. A newer one stays.
+  const { replaced_buy_price: replaced } = operation.meta ?? {};
+  const isNewer = replaced !== undefined && replaced !== known.buyPrice;
+  const buyPrice = isNewer ? known.buyPrice : part.buyPrice;
+  if (replaced !== undefined) await dateBuyPrice(shop, part);
   // An older version of the app also tells of pieces that came for free.
   const followsCost = priceMode === 'margin' && marginBp !== null && buyPrice;
   const sellPrice =
     followsCost && buyPrice !== known.buyPrice ? sellPriceFromMargin(buyPrice, marginBp) : known.sellPrice;
-  await shop.updateIfChanged(parts, part, { sellPrice });
+  await shop.updateIfChanged(parts, part, { buyPrice, sellPrice });
 };
+
+/** Dates the buying price like the last delivery that stands: one that came since counts, also if it is heard of later. */
+async function dateBuyPrice(
+  { tx }: ShopWriter,
+  { id, syncVersion: version }: Row<typeof parts>,
+): Promise<void> {
+  const last = await tx.first(
+    sql`SELECT coalesce(max(m.occurred_at), 0) AS at FROM ${standingMovements} m
+        WHERE m.part_id = ${id} AND m.type IN ('purchase', 'initial') AND NOT ${isTakenBack}`,
+    { at: timestamp() },
+  );
+  await noteChange(tx, { rowId: id, changedAt: last!.at, version, deviceId: null }, ['buy_price']);
+}
 
 export const movementStep: Step = async (shop, operation) => {
   if (operation.op !== 'create') return;

@@ -24,7 +24,8 @@ async function openShelf() {
   const counter = await openCounter();
   const partId = await counter.stock(async (shop) => {
     const id = await shop.create(parts, { name: 'Écran', ...prices });
-    await shop.create(stockMovements, { partId: id, type: 'initial', qty: 5, occurredAt: shop.now });
+    const found = { partId: id, type: 'initial', qty: 5, unitCost: prices.buyPrice } as const;
+    await shop.create(stockMovements, { ...found, occurredAt: shop.now });
     await settle(shop, shopRules.rules);
     return id;
   });
@@ -327,6 +328,24 @@ it.each([
     expect((await movements()).map(({ qtyAfter }) => qtyAfter)).toEqual([5, 7, 8]);
   }
 });
+
+it.each(['office', 'bench'] as const)(
+  'keeps the price of a newer delivery when a mistyped one is taken back, and the shop hears first of the %s',
+  async (first) => {
+    const shelf = await openShelf();
+    const { office, bench } = shelf;
+    await bench.receive(2, 90_000);
+    await bench.sync();
+    await office.sync();
+    await office.receive(1, 1200);
+    await bench.takeBack();
+    await shelf[first].sync();
+    for (const { sync } of [office, bench, office]) await sync();
+    for (const { part } of [office, bench]) {
+      expect(await part()).toMatchObject({ buyPrice: 1200, sellPrice: 2400, qtyCache: 6 });
+    }
+  },
+);
 
 it('shows a part again that was delivered before somebody deactivated it, though they heard of that later', async () => {
   const { office, bench } = await openShelf();

@@ -3,6 +3,7 @@ import type { Reader } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { standingMovements } from '#core/db/standing-movements.ts';
 import { pick } from '#core/db/table.ts';
+import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { moveStock, requireStockedPart } from './move-stock.ts';
@@ -32,12 +33,11 @@ export async function takeBackDelivery(
   if (!last || last.standing <= 0) return;
   const { standing, ...source } = last;
   const before = part.buyPrice === source.unitCost ? await lastOtherPrice(tx, partId, batchId) : undefined;
-  await moveStock(
-    tx,
-    part,
-    { ...source, type: 'adjustment', reason: 'other', qty: -standing, batchId, occurredAt: tx.now },
-    before === undefined ? {} : pricesAt(part, before),
-  );
+  const taken = { type: 'adjustment', reason: 'other', qty: -standing, batchId, occurredAt: tx.now } as const;
+  await moveStock(tx, part, { ...source, ...taken });
+  if (before === undefined) return;
+  // What a colleague's delivery has cost since, unheard of here, stays.
+  await tx.update(parts, partId, pricesAt(part, before), { meta: { replaced_buy_price: part.buyPrice } });
 }
 
 /** How many pieces of its delivery and part the movement `m` stands for: none, once the delivery was taken back. */
