@@ -1,7 +1,7 @@
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { InvalidDataError, upsert } from '#core/db/write.ts';
-import { referencesIn, WireFormatError } from '#core/sync/wire.ts';
+import { foundationsIn, WireFormatError } from '#core/sync/wire.ts';
 import { SqlError } from '#platform/sql-engine.ts';
 import type { Member } from '../accounts/member.ts';
 import { adaptLateChange } from '../customers/late-changes.ts';
@@ -118,7 +118,7 @@ function refuseUnfounded(
   neverMade: ReadonlySet<string>,
 ): void {
   const table = syncedTableNamed(entity);
-  const named = table ? [id, ...referencesIn(table, changes)] : [];
+  const named = table ? [id, ...foundationsIn(table, changes)] : [];
   if (named.some((other) => neverMade.has(other))) throw new Refusal(422, 'sync_dependency_rejected');
 }
 

@@ -222,6 +222,32 @@ it('leaves late cash to the device that took it, once each has a register of its
     expect(await place.all(payments)).toMatchObject([{ cashSessionId: shared }]);
 });
 
+it.each([
+  ['given up', 'discard', 0],
+  ['tried again', 'retry', 1],
+] as const)(
+  'keeps the cash that was taken since an opening that is refused, then %s',
+  async (_, how, count) => {
+    const { counter, bench, takeAtBench } = await openShop('branch');
+    const { device } = bench;
+    const { member } = device;
+    const opening = { openingFloat: 5000, currency };
+    const sessionId = await device.writer.transaction((tx) => openRegister(tx, opening));
+    await takeAtBench(1000);
+    device.member = { ...member, isOwner: false, permissions: new Set(['payments.create']) };
+    await device.sync('good');
+    const refused = await device.refused();
+    expect(refused.map(({ entity }) => entity)).toEqual(['cash_sessions']);
+    device.member = member;
+    await device.settle(refused[0]!, how);
+    for (const place of [counter, bench]) {
+      await place.device.sync('good');
+      const cashSessionId = [null, sessionId][count];
+      expect(await place.all(payments)).toMatchObject([{ amount: 1000, cashSessionId }]);
+    }
+  },
+);
+
 it('counts cash with the drawer that it lay in, by whichever clock it is dated', async () => {
   const { counter, bench, takeAtBench } = await openShop('branch');
   const open = () => counter.act((tx) => openRegister(tx, { openingFloat: 5000, currency }));

@@ -44,7 +44,7 @@ export async function putInDrawer(shop: ShopWriter, which: Sql): Promise<void> {
             s.branch_id IS m.branch_id AND s.id IS NOT NULL AS is_late
           FROM ${table} m LEFT JOIN ${cashSessions} s ON s.id = m.cash_session_id
           WHERE (${which}) AND ${liveRowsOf(tenantId, 'm')} AND m.method = 'cash'
-            AND (m.cash_session_id IS NULL OR ${isOutside} OR s.branch_id IS NOT m.branch_id)`,
+            AND (s.id IS NULL OR ${isOutside} OR s.branch_id IS NOT m.branch_id)`,
       shape,
     );
     for (const { id, branchId, originDeviceId, cashSessionId, at, isLate } of cash) {

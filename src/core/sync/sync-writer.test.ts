@@ -6,11 +6,13 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
+import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -123,6 +125,14 @@ it('keeps every later change of a row behind its creation', async () => {
     ['update', creation?.opId],
     ['delete', creation?.opId],
   ]);
+});
+
+it('lets cash reach the server whatever becomes of the opening of the cash register', async () => {
+  const opening = { number: '', openedBy: 'amel', openedAt: now, openingFloat: 0, currency: 'DZD' };
+  const cashSessionId = await writer.create(cashSessions, opening);
+  const cash = { category: 'rent', amount: 100, currency: 'DZD', method: 'cash', spentAt: now } as const;
+  await writer.create(expenses, { ...cash, cashSessionId });
+  expect(await db.all(sql`SELECT * FROM ${outboxOpParents}`, outboxOpParents)).toEqual([]);
 });
 
 it('makes a change of a device an action of its own', async () => {

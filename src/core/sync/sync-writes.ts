@@ -13,7 +13,7 @@ import { linksIn, standingInSample } from './sample-standing.ts';
 import { authorOf, shopRows } from './shop-rows.ts';
 import type { SyncWrites, WriterContext } from './sync-writer.ts';
 import { joinUnsent, withdrawUnsent } from './unsent-changes.ts';
-import { changesForServer, referencesIn, type WireRow, wireValues } from './wire.ts';
+import { changesForServer, foundationsIn, type WireRow, wireValues } from './wire.ts';
 import { refuseFixed, refuseUnwritable } from './writable.ts';
 
 export interface Mark {
@@ -81,7 +81,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       const told = changesForServer(table, branchId === null ? given : { ...given, branchId });
       const [ofSample, creates] = mark.serverData
         ? []
-        : await basisOf(table, given, referencesIn(table, told));
+        : await basisOf(table, given, foundationsIn(table, told));
       const staysHere = mark.serverData || ofSample === 'belongs';
       // A real sale or repair can name a part of the sample data. It is written without that part, which the shop never had.
       const isWithoutPart = ofSample === 'named';

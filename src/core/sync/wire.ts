@@ -116,3 +116,11 @@ export function referencesIn(table: SyncedTable, changes: WireRow): string[] {
   );
   return references.filter((value): value is string => typeof value === 'string');
 }
+
+/**
+ * The rows without which a change would mean nothing. Cash was taken whatever becomes of the opening of the cash register: the
+ * server finds its session.
+ */
+export function foundationsIn(table: SyncedTable, changes: WireRow): string[] {
+  return referencesIn(table, { ...changes, cash_session_id: null });
+}
