@@ -17,6 +17,7 @@ import { applyOperation, type Step, valuesOf } from './apply-operation.ts';
 import { Conflict } from './conflict.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
 import { currentVersion } from './pull.ts';
+import { refuseOrphan } from './refuse-orphan.ts';
 import { resendGuesses } from './resend-guesses.ts';
 import { watchReductions } from './rights/watch-reductions.ts';
 import { visibleRow } from './visible-rows.ts';
@@ -92,6 +93,7 @@ async function applyGroup(
     }
     try {
       refuseUnfounded(operation, neverMade);
+      await refuseOrphan(shop, operation, group);
       const current = await adaptLateChange(shop, withForgottenAnswer(operation));
       const result = await applyOperation(shop, member, current, {
         step: steps[operation.entity],

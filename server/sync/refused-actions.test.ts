@@ -3,6 +3,9 @@ import type { CaseStatus } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { dayOf } from '#core/time/day.ts';
@@ -261,4 +264,32 @@ it('tells whoever adds a device to a repair that a colleague has deleted', async
   await bench.device.writer.transaction(addDevice, caseId, { problem: 'Batterie' });
   await meet();
   expect(await bench.refusal()).toBe('entity_deleted');
+});
+
+it('takes no deposit for a repair that was given up, but an expense without its supplier', async () => {
+  const counter = await openCounter();
+  const { device, all } = counter;
+  const { member, writer } = device;
+  const supplierId = await writer.create(customers, { name: 'Grossiste' });
+  const cost = { category: 'other', amount: 700, currency: 'DZD', method: 'cash' } as const;
+  await writer.create(expenses, { ...cost, supplierId, spentAt: counter.now() });
+  const customer = { name: 'Amel', phone: '+213550000001' };
+  const deposit = { amount: 2000, method: 'cash' } as const;
+  const intake = {
+    id: newId(),
+    customer,
+    priority: 'normal',
+    devices: [{ problem: 'Écran' }],
+    deposit,
+  } as const;
+  await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
+  device.member = { ...member, isOwner: false, permissions: new Set(['payments.create']) };
+  await device.sync('good');
+  device.member = member;
+  const refusedTo = async (entity: string) =>
+    (await device.refused()).find((operation) => operation.entity === entity)!;
+  for (const entity of ['customers', 'cases']) await device.settle(await refusedTo(entity), 'discard');
+  expect(await device.settle(await refusedTo('expenses'), 'retry')).toBe(true);
+  expect(await device.settle(await refusedTo('payments'), 'retry')).toBe(false);
+  expect([await all(expenses), await all(payments)]).toMatchObject([[{ amount: 700 }], []]);
 });

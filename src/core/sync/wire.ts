@@ -109,10 +109,14 @@ export function instant(text: string): number | undefined {
   return Number.isNaN(time) ? undefined : time;
 }
 
-/** The rows that these changes point to. */
-export function referencesIn(table: SyncedTable, changes: WireRow): string[] {
+/** The rows that these changes point to, or only those that every row of the table `needs`. */
+export function referencesIn(
+  table: SyncedTable,
+  changes: WireRow,
+  { needs = false }: { readonly needs?: boolean } = {},
+): string[] {
   const references = Object.entries(table.columns).map(([field, column]) =>
-    column.kind === 'uuid' ? changes[sqlName(field, column)] : undefined,
+    column.kind === 'uuid' && !(needs && column.nullable) ? changes[sqlName(field, column)] : undefined,
   );
   return references.filter((value): value is string => typeof value === 'string');
 }
