@@ -1,10 +1,13 @@
 import { beforeEach, expect, it } from 'vitest';
 import { ApiError } from '#core/api/api-error.ts';
 import { sql } from '#core/db/sql.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { someRow } from '#core/db/test-database.ts';
 import { selectBatch } from '../push/select-batch.ts';
 import type { SyncApi } from '../sync-api.ts';
 import { SyncClock } from '../sync-clock.ts';
@@ -208,6 +211,27 @@ it('shows what is tried again, but for what was changed again since', async () =
   await shop.writer.update(customers, customer!.id, { name: 'Amel C.' });
   expect(await resolve('retry', undefined)).toBe(true);
   expect(await customerRows()).toMatchObject([{ name: 'Amel C.' }]);
+});
+
+it('shows a repair in its next visit when its return is tried again', async () => {
+  await writeState(shop.db, 'tenant_id', 'shop');
+  const delivered = { id: 'repair', status: 'delivered', closedAt: 5, promisedAt: 4 } as const;
+  await shop.db.run(someRow(cases, delivered));
+  await shop.writer.transaction(async (tx) => {
+    const cycle_id = await tx.create(caseCycles, { caseId: 'repair', number: 2, openedAt: 6 });
+    await tx.transition(cases, 'repair', 'pending', { meta: { reopen: { cycle_id } } });
+  });
+  await shop.db.batch([
+    sql`UPDATE ${outboxOps} SET state = 'rejected'`,
+    sql`UPDATE ${cases} SET status = 'delivered'`,
+    sql`DELETE FROM ${caseCycles}`,
+  ]);
+  await shop.writer.update(cases, 'repair', { promisedAt: 9 });
+  await resolve('retry', undefined);
+  const [visit] = await shop.db.all(sql`SELECT * FROM ${caseCycles}`, caseCycles);
+  expect(await shop.db.all(sql`SELECT * FROM ${cases}`, cases)).toMatchObject([
+    { status: 'pending', currentCycle: 2, currentCycleId: visit!.id, closedAt: null, promisedAt: 9 },
+  ]);
 });
 
 it('tries nothing again that builds on something that is still refused', async () => {

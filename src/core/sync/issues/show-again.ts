@@ -1,14 +1,19 @@
+import { isJsonObject, readObject } from '#core/data/json.ts';
+import { textOf } from '#core/data/json-values.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
-import type { NewRow, PartialRow, SyncedTable } from '#core/db/table.ts';
+import { type NewRow, type PartialRow, pick, type SyncedTable } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { insert, update } from '#core/db/write.ts';
 import { localDataOwner } from '../local-shop-data.ts';
+import { begunAnew } from '../next-visit.ts';
 import type { OutboxOperation } from '../outbox.ts';
 import { pendingLocalFields } from '../pending-fields.ts';
 import { markRow } from '../push/apply-results.ts';
 import { toBeComputed } from '../to-be-computed.ts';
-import { storedFields, type WireRow } from '../wire.ts';
+import { storedFields, type WireRow, wireValues } from '../wire.ts';
 
 /**
  * Shows a change on this device again when it is about to be sent again: the refusal had put the server's values in its place.
@@ -50,8 +55,23 @@ async function changed(
   // Some rows stay when they are deleted, such as a voided sale with its reason. The server decides how they look.
   if (op === 'delete' && meta !== null) return undefined;
   const later = (await pendingLocalFields(tx, entityId, seq)).get(entityId);
-  const said = Object.entries(JSON.parse(changes) as WireRow).filter(([name]) => !later?.has(name));
+  const begun = table.name === cases.name ? await nextVisit(tx, meta) : {};
+  const told = { ...begun, ...(JSON.parse(changes) as WireRow) };
+  const said = Object.entries(told).filter(([name]) => !later?.has(name));
   const values = op === 'delete' ? { deletedAt: updatedAt } : storedFields(table, Object.fromEntries(said));
   if (Object.keys(values).length === 0) return undefined;
   return update(table, values as PartialRow<SyncedTable>, sql`id = ${entityId}`);
+}
+
+/** What a repair that comes back begins anew. The server works that out by itself, so the operation does not say it. */
+async function nextVisit(tx: Transaction, meta: string | null): Promise<WireRow> {
+  const { reopen } = readObject(meta);
+  if (!isJsonObject(reopen)) return {};
+  const visit = await tx.first(
+    sql`SELECT id, number FROM ${caseCycles} WHERE id = ${textOf(reopen.cycle_id) ?? null}`,
+    pick(caseCycles, 'id', 'number'),
+  );
+  return visit
+    ? wireValues(cases, { ...begunAnew(), currentCycleId: visit.id, currentCycle: visit.number })
+    : {};
 }
