@@ -147,6 +147,20 @@ it('sends what waited for a new record once that is taken', async () => {
   expect(await states()).toEqual(['create resolved', 'create pending']);
 });
 
+it('sends nothing that waited of which the server has taken a later value', async () => {
+  const known = await shop.writer.transaction((tx) => tx.asServerData().create(customers, { name: 'Known' }));
+  const customerId = await shop.writer.create(customers, { name: 'Amel' });
+  await shop.writer.transaction(async (tx) => {
+    await tx.create(customerPhones, { customerId, phone: '1', phoneDigits: '1', nationalDigits: '1' });
+    await tx.update(customers, known, { notes: 'older', city: null });
+  });
+  await refuseFirst('rejected');
+  await shop.writer.update(customers, known, { notes: 'newer' });
+  await shop.db.run(sql`UPDATE ${outboxOps} SET state = 'applied' WHERE seq = 4`);
+  await resolve('retry', {});
+  expect((await operations())[2]).toMatchObject({ state: 'pending', changes: '{"city":null}' });
+});
+
 it('drops with a new record what builds on it', async () => {
   await refusedCustomer();
   await resolve('discard', undefined);

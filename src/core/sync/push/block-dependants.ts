@@ -27,8 +27,17 @@ export async function blockDependants(tx: Transaction, now: number): Promise<voi
   } while (changed > 0);
 }
 
-/** Releases operations that were blocked by something that is settled now. */
+/**
+ * Releases operations that were blocked by something that is settled now. The server takes what a device sends last for the
+ * latest, so values that it has taken from a later change are left out.
+ */
 export async function releaseDependants(tx: Transaction, now: number): Promise<void> {
+  const changedSince = sql`SELECT json_group_object(key, NULL) FROM ${outboxOps} later, json_each(later.changes)
+    WHERE later.entity_id = blocked.entity_id AND later.seq > blocked.seq AND later.op = 'update' AND later.state = 'applied'`;
+  await tx.run(
+    sql`UPDATE ${outboxOps} AS blocked SET changes = json_patch(changes, (${changedSince}))
+        WHERE state = 'blocked' AND op = 'update'`,
+  );
   await tx.run(
     sql`UPDATE ${outboxOps} SET state = 'pending', error_code = NULL, updated_at = ${now} WHERE state = 'blocked'`,
   );
