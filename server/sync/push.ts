@@ -1,5 +1,7 @@
+import type { Reader } from '#core/db/database.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
 import { InvalidDataError, upsert } from '#core/db/write.ts';
 import { foundationsIn, WireFormatError } from '#core/sync/wire.ts';
 import { SqlError } from '#platform/sql-engine.ts';
@@ -171,20 +173,40 @@ async function knownResult(
   member: Member,
   { op_id: opId }: PushOperation,
 ): Promise<OperationResult | undefined> {
-  const known = await tx.first(
+  const noted = await tx.first(
     sql`SELECT * FROM ${operations} WHERE op_id = ${opId} AND tenant_id = ${tenantId}`,
     operations,
   );
+  const known = (noted?.status === 'resolved' && (await refusedAgain(tx, noted))) || noted;
   if (!known) return undefined;
   const { server_row, server_values, ...result } = JSON.parse(known.result) as OperationResult;
   const { entity, entity_id: id } = JSON.parse(known.operation) as PushOperation;
   const row = (server_row || server_values) && (await visibleRow(tx, member, entity, id));
   return {
     ...result,
+    op_id: opId,
     ...(result.status === 'applied' && { status: 'duplicate' }),
     ...(row && server_row && { server_row: row }),
     ...(row && server_values && { server_values: valuesOf(row, Object.keys(server_values)) }),
   };
+}
+
+/**
+ * The last try of an operation that its member settled by trying it again, which gave it a new id, if that was refused, too. A
+ * backup brings back the old id alone: taken for settled, the work would be gone.
+ */
+async function refusedAgain(
+  read: Reader,
+  { tenantId, operation }: Row<typeof operations>,
+): Promise<Row<typeof operations> | undefined> {
+  const last = await read.first(
+    sql`SELECT * FROM ${operations} WHERE tenant_id = ${tenantId}
+          AND operation ->> 'entity_id' = ${operation} ->> 'entity_id' AND operation ->> 'op' = ${operation} ->> 'op'
+          AND operation -> 'changes' = ${operation} -> 'changes'
+        ORDER BY received_at DESC, op_id DESC LIMIT 1`,
+    operations,
+  );
+  return last && ['rejected', 'conflict'].includes(last.status) ? last : undefined;
 }
 
 async function remember(

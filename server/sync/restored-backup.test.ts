@@ -21,6 +21,7 @@ import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
 import { somePurchase } from '#features/used-devices/testing/some-purchase.ts';
 import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
 import { credentials, roles } from '../store/server-tables.ts';
+import { openCounter } from '../testing/open-counter.ts';
 import { testShop } from '../testing/test-shop.ts';
 
 const phones = { Amel: '+213555000001', Yasmine: '+213555000002', Karim: '+213555000003' };
@@ -185,4 +186,27 @@ it('brings back two lost devices, the second once the server has what the first 
   await expect(restore(backups[1]!)).rejects.toThrow('notEmpty');
   await next.read(syncEngineProvider).stop();
   await next.dispose();
+});
+
+it('brings back a repair that was refused, and once more when somebody tried again', async () => {
+  const counter = await openCounter();
+  const { device, sync, all } = counter;
+  const { member } = device;
+  const intake = {
+    id: newId(),
+    customer: { name: 'Amel', phone: phones.Amel },
+    devices: [{ problem: 'Écran' }],
+    priority: 'normal',
+  } as const;
+  await device.writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
+  const backup = await device.backUp();
+  device.member = { ...member, isOwner: false };
+  await sync();
+  expect(await device.settle((await device.refused())[0]!, 'retry')).toBe(false);
+  await device.replace(backup);
+  await sync();
+  device.member = { ...device.member, isOwner: true };
+  expect(await device.settle((await device.refused())[0]!, 'retry')).toBe(true);
+  await sync();
+  expect(await all(cases)).toMatchObject([{ id: intake.id, localDirty: false }]);
 });
