@@ -1,6 +1,6 @@
 import { readJson } from '#core/data/json.ts';
 import { mergeValue } from '#core/data/merge-changes.ts';
-import { integer, json, uuid } from '#core/db/column.ts';
+import { boolean, integer, json } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
@@ -27,15 +27,15 @@ interface Edit {
  * repair, both fees stay, and a removed entry stays removed.
  */
 export async function mergeUnheard(shop: ShopWriter, edit: Edit): Promise<Values> {
-  const { table, row, values, deviceId, knownVersion, isOutdated } = edit;
+  const { table, row, values, knownVersion, isOutdated } = edit;
   const merged: Record<string, SqlValue> = {};
   if (row.syncVersion <= knownVersion) return merged;
   for (const [field, said] of Object.entries(values)) {
     const column = table.columns[field]!;
     if (column.kind !== 'json') continue;
-    const writes = await writesOf(shop, row.id, sqlName(field, column));
+    const writes = await writesOf(shop, edit, sqlName(field, column));
     const isHeard = (write: ListWrite) => write.version <= knownVersion;
-    const isKnown = (write: ListWrite) => isHeard(write) || write.deviceId === deviceId;
+    const isKnown = (write: ListWrite) => isHeard(write) || write.isOwn;
     // Of its own changes that wait to be sent, a device does not know what was merged into them.
     const isAsKnown = (write: ListWrite) => isHeard(write) || (isKnown(write) && write.kept === write.said);
     if (writes.every(isAsKnown)) continue;
@@ -52,23 +52,25 @@ export async function mergeUnheard(shop: ShopWriter, edit: Edit): Promise<Values
   return merged;
 }
 
-const listWrite = { deviceId: uuid(), version: integer(), said: json(), kept: json() };
+const listWrite = { isOwn: boolean(), version: integer(), said: json(), kept: json() };
 
 /** A change of a list: `said` is what the device sent, `kept` the list after merging. */
 interface ListWrite {
-  readonly deviceId: string;
+  /** Whether the device had written it before, or has it from the backup of the one that did. */
+  readonly isOwn: boolean;
   readonly version: number;
   readonly said: string;
   readonly kept: string;
 }
 
-function writesOf({ tx, tenantId }: ShopWriter, rowId: string, name: string): Promise<ListWrite[]> {
+function writesOf({ tx, tenantId }: ShopWriter, { row, deviceId }: Edit, name: string): Promise<ListWrite[]> {
   const sent = sql`operation -> 'changes' -> ${name}`;
   return tx.all(
-    sql`SELECT device_id, result ->> 'sync_version' AS version, ${sent} AS said,
+    sql`SELECT ${deviceId} IN (device_id, coalesce(resent_by, device_id)) AS is_own,
+          result ->> 'sync_version' AS version, ${sent} AS said,
           coalesce(result -> 'server_values' -> ${name}, ${sent}) AS kept
         FROM ${operations}
-        WHERE operation ->> 'entity_id' = ${rowId} AND tenant_id = ${tenantId} AND status = 'applied' AND ${sent} IS NOT NULL
+        WHERE operation ->> 'entity_id' = ${row.id} AND tenant_id = ${tenantId} AND status = 'applied' AND ${sent} IS NOT NULL
         ORDER BY version`,
     listWrite,
   );

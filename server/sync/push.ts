@@ -2,7 +2,7 @@ import type { Reader } from '#core/db/database.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
-import { InvalidDataError, upsert } from '#core/db/write.ts';
+import { InvalidDataError, update, upsert } from '#core/db/write.ts';
 import { foundationsIn, WireFormatError } from '#core/sync/wire.ts';
 import { SqlError } from '#platform/sql-engine.ts';
 import type { Member } from '../accounts/member.ts';
@@ -179,6 +179,8 @@ async function knownResult(
   );
   const known = (noted?.status === 'resolved' && (await refusedAgain(tx, noted))) || noted;
   if (!known) return undefined;
+  if (known.deviceId !== member.deviceId)
+    await tx.run(update(operations, { resentBy: member.deviceId }, sql`op_id = ${opId}`));
   const { server_row, server_values, ...result } = JSON.parse(known.result) as OperationResult;
   const { entity, entity_id: id } = JSON.parse(known.operation) as PushOperation;
   const row = (server_row || server_values) && (await visibleRow(tx, member, entity, id));

@@ -16,7 +16,10 @@ import type { Container } from '#core/providers/index.ts';
 import { issueResolverProvider } from '#core/sync/issues/issue-resolver.ts';
 import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
+import { recordCasePayment } from '#features/payments/data/index.ts';
 import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
 import { somePurchase } from '#features/used-devices/testing/some-purchase.ts';
 import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
@@ -135,6 +138,35 @@ it('keeps what is changed before the next device has met the server, and nothing
     expect(await countRows(database, sql`${payments}`)).toBe(0);
   }
   await next.dispose();
+});
+
+it('lets the next device take back what the server had heard from the lost one after its backup', async () => {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  const customer = { name: 'Amel', phone: phones.Amel };
+  const { caseId } = await counter.act((tx) =>
+    saveIntake(
+      tx,
+      { id: newId(), customer, devices: [{ problem: 'Écran' }], priority: 'normal' },
+      { currency: 'DZD', isOffline: false },
+    ),
+  );
+  await bench.sync();
+  const { device } = bench;
+  const fee = { id: newId(), type: 'other', label: 'Colle', amount: 2000 } as const;
+  await device.writer.transaction(setExtraFees, caseId, [fee]);
+  const payment = { id: newId(), caseId, amount: 3000, method: 'cash', type: 'deposit' } as const;
+  await device.writer.transaction(recordCasePayment, payment);
+  const backup = await device.backUp();
+  await device.sync('good');
+  await device.replace(backup);
+  await device.writer.transaction(setExtraFees, caseId, []);
+  const cancellation = { caseId, reason: 'duplicate', paymentHandling: 'refund' } as const;
+  await device.writer.transaction(cancelCase, cancellation);
+  await bench.sync();
+  await counter.sync();
+  expect(await counter.read(cases, caseId)).toMatchObject({ status: 'cancelled', extraFees: 0 });
+  expect((await counter.all(payments)).map(({ amount }) => amount)).toEqual([3000, -3000]);
 });
 
 it('takes what a member did on a lost device, though they may not do that any more and send it from the next one', async () => {

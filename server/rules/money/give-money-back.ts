@@ -5,7 +5,7 @@ import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { type HeldMoney, readHeldForRepair, takenFrom } from '#features/payments/data/index.ts';
-import { type Member, ownDeviceIdOf } from '../../accounts/member.ts';
+import type { Member } from '../../accounts/member.ts';
 import type { ToldDrawer } from '../../money/workplace.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict } from '../../sync/conflict.ts';
@@ -37,8 +37,7 @@ export async function giveMoneyBack(
   await caseTotals.bringUpToDate(shop, [caseId]);
   const repair = (await shop.read(cases, caseId))!;
   const shares = await shop.find(paymentAllocations, sql`case_id = ${caseId}`);
-  const seenBy = { deviceId: ownDeviceIdOf(member), version: seenVersion };
-  const known = await readKnownShares(shop, caseId, seenBy);
+  const known = await readKnownShares(shop, caseId, { member, version: seenVersion });
   if (paidBy(known) > paidBy(shares)) throw new Conflict('refund_exceeds_paid');
   const wasSeen = (held: HeldMoney) => held.shareIds.every((id) => known.some((share) => share.id === id));
   for (const held of takenFrom(await readHeldForRepair(shop.tx, shop, caseId), -repair.balance)) {

@@ -1,7 +1,8 @@
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
-import { columnTimes } from '../../store/server-tables.ts';
+import { type Member, ownDeviceIdOf } from '../../accounts/member.ts';
+import { columnTimes, operations } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { noteChange } from '../../sync/note-change.ts';
 
@@ -17,19 +18,24 @@ export async function noteShare(shop: ShopWriter, id: string, deletedBy?: string
   await noteChange(shop.tx, change, [deletedBy === undefined ? 'amount' : 'deleted_at']);
 }
 
-/** The payments that a device knew of when it had this version of the repair. */
+/**
+ * The payments that a member's device knew of when it had this version of the repair. It knows those that it made itself, or
+ * that came with the backup of a lost device.
+ */
 export async function readKnownShares(
   { tx, tenantId }: ShopWriter,
   caseId: string,
-  { deviceId, version }: { readonly deviceId: string; readonly version: number },
+  { member, version }: { readonly member: Member; readonly version: number },
 ): Promise<readonly Share[]> {
   const shares = await tx.all(
     sql`SELECT * FROM ${paymentAllocations} WHERE case_id = ${caseId} AND tenant_id = ${tenantId}`,
     paymentAllocations,
   );
+  const isFromBackup = sql`EXISTS (SELECT 1 FROM ${operations} WHERE operation ->> 'entity_id' = row_id
+                             AND result ->> 'sync_version' = version AND resent_by = ${member.deviceId})`;
   const later = await tx.all(
     sql`SELECT * FROM ${columnTimes} WHERE row_id IN ${shares.map(({ id }) => id)}
-          AND version > ${version} AND device_id IS NOT ${deviceId}`,
+          AND version > ${version} AND device_id IS NOT ${ownDeviceIdOf(member)} AND NOT ${isFromBackup}`,
     columnTimes,
   );
   const isUnheard = ({ id }: Share, column: string) =>

@@ -50,6 +50,8 @@ export const operations = localTable('server_operations', {
     opId: uuid(),
     tenantId: uuid(),
     deviceId: uuid(),
+    /** The device that took the first one's place: it has sent the operation too, from a backup. */
+    resentBy: nullable(uuid()),
     status: string(),
     operation: json(),
     result: json(),
