@@ -16,6 +16,9 @@ interface Edit {
   /** The values that the device wants to write. */
   readonly values: Values;
   readonly deviceId: string;
+  readonly madeAt: number;
+  /** Set if the change is tried again: it knows only what its device had written by then. */
+  readonly firstMadeAt: number | undefined;
   /** The version of the row that the device had. */
   readonly knownVersion: number;
   /** Whether another device has changed a field later. */
@@ -63,10 +66,17 @@ interface ListWrite {
   readonly kept: string;
 }
 
-function writesOf({ tx, tenantId }: ShopWriter, { row, deviceId }: Edit, name: string): Promise<ListWrite[]> {
+function writesOf(
+  { tx, tenantId }: ShopWriter,
+  { row, deviceId, madeAt, firstMadeAt }: Edit,
+  name: string,
+): Promise<ListWrite[]> {
   const sent = sql`operation -> 'changes' -> ${name}`;
+  // A device sends its changes in the order in which they were made, but for what is tried again.
+  const isLater = sql`(${firstMadeAt !== undefined} OR operation -> 'meta' ->> 'made_at' IS NOT NULL)
+    AND operation ->> 'client_ts' > ${new Date(firstMadeAt ?? madeAt).toISOString()}`;
   return tx.all(
-    sql`SELECT ${deviceId} IN (device_id, coalesce(resent_by, device_id)) AS is_own,
+    sql`SELECT ${deviceId} IN (device_id, coalesce(resent_by, device_id)) AND NOT (${isLater}) AS is_own,
           result ->> 'sync_version' AS version, ${sent} AS said,
           coalesce(result -> 'server_values' -> ${name}, ${sent}) AS kept
         FROM ${operations}

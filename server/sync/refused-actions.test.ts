@@ -9,6 +9,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { dayOf } from '#core/time/day.ts';
+import { MINUTE } from '#core/time/durations.ts';
 import { readCaseRows } from '#documents/cases/read-case-rows.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { addDevice, markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
@@ -21,6 +22,7 @@ import { recordCustomerDecision } from '#features/cases/data/workflow/record-dec
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { requoteCase } from '#features/cases/data/workflow/requote.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
+import { createCustomer, updateCustomer } from '#features/customers/data/save-customer.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { recordCasePayment } from '#features/payments/data/index.ts';
 import { openCounter } from '../testing/open-counter.ts';
@@ -155,6 +157,52 @@ it('lets a device come back once, though two members took it in again', async ()
     expect(await read(cases, caseId)).toMatchObject({ status: 'pending', currentCycle: 2 });
     expect((await all(caseItems)).map(({ cycle }) => cycle)).toEqual([1, 2]);
   }
+});
+
+const fee = (label: string, amount: number) => ({ id: newId(), type: 'other', label, amount }) as const;
+
+it.each(['is known to the server', 'waits to be sent'])(
+  'bills a fee that is tried again, and one that the same device has added since and that %s',
+  async (later) => {
+    const { counter, bench, meet, caseId, itemId, today } = await openRepair('ready_for_pickup');
+    await bench.device.writer.transaction(setExtraFees, caseId, [fee('Colle', 2000)]);
+    await counter.device.writer.transaction(handOverCase, { caseId, leavesDebt: true, today });
+    await meet();
+    const why = { reason: 'other', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
+    await counter.device.writer.transaction(reopenCase, { ...why, caseId, itemIds: [itemId], today });
+    await meet();
+    await bench.device.writer.transaction(setExtraFees, caseId, [fee('Transport', 500)]);
+    if (later === 'is known to the server') await meet();
+    counter.pass(MINUTE);
+    expect(await bench.device.settle((await bench.device.refused())[0]!, 'retry')).toBe(true);
+    await meet();
+    for (const { read } of [counter, bench])
+      expect(await read(cases, caseId)).toMatchObject({ extraFees: 2500 });
+  },
+);
+
+/** Does something for which the member gets the right only after the server has refused it. */
+async function doUnallowed({ device }: Member, work: (tx: SyncTransaction) => Promise<unknown>) {
+  const { member } = device;
+  await device.writer.transaction(work);
+  device.member = { ...member, isOwner: false };
+  await device.sync('good');
+  device.member = member;
+}
+
+it('keeps the label that a colleague gave a customer when a change of several parts is tried again', async () => {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  const phone = { phone: '+213550000002', label: 'mobile', isPrimary: true, isWhatsapp: true } as const;
+  const id = await counter.act((tx) => createCustomer(tx, { name: 'Amel', phones: [] }));
+  await bench.sync();
+  await doUnallowed(bench, (tx) =>
+    updateCustomer(tx, id, { name: 'Amel', phones: [phone], tags: ['Fidèle'] }),
+  );
+  await counter.act((tx) => tx.update(customers, id, { tags: '["Professionnel"]' }));
+  await bench.sync();
+  expect(await bench.device.settle((await bench.device.refused())[0]!, 'retry')).toBe(true);
+  expect(await bench.read(customers, id)).toMatchObject({ tags: '["Professionnel","Fidèle"]' });
 });
 
 type Shop = Awaited<ReturnType<typeof openRepair>>;

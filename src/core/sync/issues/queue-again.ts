@@ -80,7 +80,7 @@ interface Standing {
 /** What goes with a change when it is sent again, brought up to date with its row. */
 export async function asOfNow(
   read: Reader,
-  { op, entity, entityId, ...operation }: OutboxOperation,
+  { op, entity, entityId, clientTs, ...operation }: OutboxOperation,
 ): Promise<Standing> {
   const table = syncedTableNamed(entity);
   const row = table && (await readStanding(read, table, sql`id = ${entityId}`));
@@ -88,6 +88,11 @@ export async function asOfNow(
   const from = op === 'transition' && row ? { from: row.status } : undefined;
   const seen =
     row && isJsonObject(told.seen) ? { seen: await seenNow(read, table, entityId, told.seen) } : undefined;
+  if (op === 'update') {
+    // Tells what its author knew of lists, so that entries which were added since stay.
+    const madeAt = told.made_at ?? new Date(clientTs).toISOString();
+    return { baseVersion: operation.baseVersion, meta: { ...told, ...seen, made_at: madeAt } };
+  }
   return {
     baseVersion: op === 'create' ? null : (row?.syncVersion ?? operation.baseVersion),
     meta: operation.meta || from ? { ...told, ...from, ...seen } : undefined,

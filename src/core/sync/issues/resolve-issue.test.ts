@@ -207,7 +207,13 @@ it('puts a whole action back in its place, as one that the server has never seen
   expect(told).toEqual([{ resolution: 'keep_server' }, { resolution: 'discard' }]);
   const [renamed, phoned, later] = await operations();
   expect([renamed, phoned, later]).toMatchObject([
-    { op: 'update', state: 'pending', baseVersion: 7, groupId: phoned!.groupId, errorCode: null },
+    {
+      op: 'update',
+      state: 'pending',
+      baseVersion: former[0]!.baseVersion,
+      groupId: phoned!.groupId,
+      errorCode: null,
+    },
     { op: 'create', state: 'pending', clientTs: former[1]!.clientTs },
     { op: 'create', groupId: null },
   ]);
