@@ -5,6 +5,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
+import { parts } from '#core/db/tables/parts.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
@@ -23,6 +24,7 @@ import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { requoteCase } from '#features/cases/data/workflow/requote.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { createCustomer, updateCustomer } from '#features/customers/data/save-customer.ts';
+import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { recordCasePayment } from '#features/payments/data/index.ts';
 import { openCounter } from '../testing/open-counter.ts';
@@ -203,6 +205,21 @@ it('keeps the label that a colleague gave a customer when a change of several pa
   await bench.sync();
   expect(await bench.device.settle((await bench.device.refused())[0]!, 'retry')).toBe(true);
   expect(await bench.read(customers, id)).toMatchObject({ tags: '["Professionnel","Fidèle"]' });
+});
+
+it('brings no old price back with a delivery that is tried again after a later one', async () => {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  const partId = await counter.stock((shop) =>
+    shop.create(parts, { name: 'Écran', sellPrice: 1800, buyPrice: 900 }),
+  );
+  await bench.sync();
+  await doUnallowed(bench, (tx) => receiveStock(tx, { lines: [{ partId, qty: 5, unitCost: 700 }] }));
+  counter.pass(MINUTE);
+  await counter.act((tx) => receiveStock(tx, { lines: [{ partId, qty: 5, unitCost: 1200 }] }));
+  expect(await bench.device.settle((await bench.device.refused())[0]!, 'retry')).toBe(true);
+  await counter.sync();
+  expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 10, buyPrice: 1200 });
 });
 
 type Shop = Awaited<ReturnType<typeof openRepair>>;

@@ -8,6 +8,7 @@ import { sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { parts } from '#core/db/tables/parts.ts';
 import { update } from '#core/db/write.ts';
 import type { OutboxOperation } from '../outbox.ts';
 import { releaseDependants } from '../push/block-dependants.ts';
@@ -29,7 +30,7 @@ export async function queueAgain(
   const groupId = (await isBegun(tx, operations[0]!)) ? operations[0]!.groupId : newId(now);
   const ids: string[] = [];
   for (const operation of operations) {
-    const { seq, opId: formerId, op, clientTs, attempts } = operation;
+    const { seq, opId: formerId, op, entity, clientTs, attempts } = operation;
     const opId = newId(now);
     const { baseVersion, meta } = await asOfNow(tx, operation);
     const renewed = update(
@@ -39,8 +40,9 @@ export async function queueAgain(
         groupId,
         baseVersion,
         meta: meta ? JSON.stringify(meta) : null,
-        // A repeated change counts from now, so it wins over what others have written since. A new row keeps its date.
-        clientTs: op === 'create' ? clientTs : await clock.serverNow(tx),
+        // A repeated change counts from now, so it wins over what others have written since. A new row keeps its date, and so
+        // does what a delivery says of its part.
+        clientTs: op === 'create' || entity === parts.name ? clientTs : await clock.serverNow(tx),
         state: 'pending',
         attempts: attempts + 1,
         errorCode: null,
