@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { readTexts } from '#core/data/json.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Database } from '#core/db/database.ts';
 import { tables } from '#core/db/schema.ts';
@@ -165,6 +166,25 @@ it('lets what was said of a customer last stand, whatever comes of another devic
       notes,
     });
   }
+});
+
+it('keeps what a merge brought a customer, though another device that has not heard of it changes the same', async () => {
+  const counter = await openCounter();
+  const kept = await add(counter, 'Amel Benali', '+213555000001', 'Passe le soir');
+  const twin = await add(counter, 'Amel B.', '+213555000002', 'Chèque sans provision');
+  await counter.act((tx) => tx.update(customers, twin, { tags: '["mauvais payeur"]' }));
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  const { writer } = bench.device;
+  await writer.update(customers, kept, { notes: 'Passe le matin' });
+
+  const api = online(counter);
+  await api.merge(await api.previewMerge(kept, twin), new Map(), newId());
+  await writer.transaction((tx) => tx.update(customers, kept, { tags: '["fidèle"]' }));
+  for (const one of [bench, counter]) await one.device.sync('good');
+  const [customer] = await counter.all(customers);
+  expect(customer).toMatchObject({ notes: 'Passe le soir\n\nChèque sans provision' });
+  expect(readTexts(customer!.tags).toSorted()).toEqual(['fidèle', 'mauvais payeur']);
 });
 
 it('leaves a customer one primary number, and each once, when two devices changed them', async () => {

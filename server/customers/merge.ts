@@ -74,11 +74,12 @@ export async function mergeCustomers(
     searchName: normaliseSearchName(name),
     primaryPhone: primary?.phone ?? target.primaryPhone,
   });
-  // Notes when the chosen values were set, so that an older change from another device does not replace them.
+  // Notes when the merge set these values, so that an older change from another device does not replace them.
   const change = { rowId: target.id, changedAt: shop.now, version, deviceId: null };
-  const columns = Object.keys(chosen).flatMap((field) =>
-    field === 'name' ? ['name', 'search_name'] : sqlName(field),
+  const changed = Object.entries(fields).filter(
+    ([field, value]) => value !== target[field as keyof Customer],
   );
+  const columns = changed.flatMap(([field]) => (field === 'name' ? ['name', 'search_name'] : sqlName(field)));
   await noteChange(shop.tx, change, columns);
   const merged = { mergedIntoId: target.id, mergedAt: shop.now, mergedBy: userId };
   await shop.update(customers, source.id, { ...merged, deletedAt: shop.now });

@@ -1,10 +1,11 @@
 import { readJson } from '#core/data/json.ts';
 import { mergeValue } from '#core/data/merge-changes.ts';
 import { boolean, integer, json } from '#core/db/column.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
-import { operations } from '../store/server-tables.ts';
+import { columnTimes, operations } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 
 type Values = Readonly<Record<string, SqlValue>>;
@@ -36,12 +37,13 @@ export async function mergeUnheard(shop: ShopWriter, edit: Edit): Promise<Values
   for (const [field, said] of Object.entries(values)) {
     const column = table.columns[field]!;
     if (column.kind !== 'json') continue;
-    const writes = await writesOf(shop, edit, sqlName(field, column));
+    const name = sqlName(field, column);
+    const writes = await writesOf(shop, edit, name);
     const isHeard = (write: ListWrite) => write.version <= knownVersion;
     const isKnown = (write: ListWrite) => isHeard(write) || write.isOwn;
     // Of its own changes that wait to be sent, a device does not know what was merged into them.
     const isAsKnown = (write: ListWrite) => isHeard(write) || (isKnown(write) && write.kept === write.said);
-    if (writes.every(isAsKnown)) continue;
+    if (writes.every(isAsKnown) && !(await hasServerWritten(shop, edit, name))) continue;
     // The list before this change, as the device knew it: from the server, or from its own later change.
     const last = writes.findLast(isKnown);
     const before = last && (isHeard(last) ? last.kept : last.said);
@@ -53,6 +55,16 @@ export async function mergeUnheard(shop: ShopWriter, edit: Edit): Promise<Values
     merged[field] = isEmpty && column.nullable ? null : JSON.stringify(list);
   }
   return merged;
+}
+
+/** Whether the server has changed a list since the device heard of it, as it does when customers are merged. */
+async function hasServerWritten(
+  { tx }: ShopWriter,
+  { row, knownVersion }: Edit,
+  name: string,
+): Promise<boolean> {
+  const its = sql`row_id = ${row.id} AND column_name = ${name} AND device_id IS NULL`;
+  return (await countRows(tx, sql`${columnTimes} WHERE ${its} AND version > ${knownVersion}`)) > 0;
 }
 
 const listWrite = { isOwn: boolean(), version: integer(), said: json(), kept: json() };
