@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { Permission } from '#core/auth/permissions.ts';
 import type { CaseStatus } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -220,6 +221,35 @@ it('brings no old price back with a delivery that is tried again after a later o
   expect(await bench.device.settle((await bench.device.refused())[0]!, 'retry')).toBe(true);
   await counter.sync();
   expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 10, buyPrice: 1200 });
+});
+
+it('begins no second visit before the first was handed over, and takes all of both when it is tried again', async () => {
+  const { counter, bench, meet, diagnose, caseId, itemId, today } = await openRepair('pending');
+  const { writer } = bench.device;
+  await diagnose(writer, 9000);
+  await writer.transaction(recordCustomerDecision, { caseId, entries: [{ itemId, isAccepted: true }] });
+  for (const to of ['in_progress', 'completed', 'ready_for_pickup'] as const)
+    await writer.transaction(moveCaseStatus, { caseId, to });
+  await writer.transaction(handOverCase, { caseId, leavesDebt: true, today });
+  const why = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
+  await writer.transaction(reopenCase, { ...why, caseId, itemIds: [itemId], today });
+  const owner = bench.device.member;
+  const permissions = new Set<Permission>(['cases.view_all', 'cases.change_status', 'cases.reopen']);
+  bench.device.member = { ...owner, isOwner: false, permissions, permissionsVersion: 2 };
+  await meet();
+  expect(await bench.refusal()).toBe('stale_status');
+  expect(await counter.read(cases, caseId)).toMatchObject({ status: 'pending', currentCycle: 1 });
+
+  bench.device.member = { ...owner, permissionsVersion: 3 };
+  for (let [next] = await bench.device.refused(); next; [next] = await bench.device.refused())
+    expect(await bench.device.settle(next, 'retry')).toBe(true);
+  await meet();
+  for (const { read } of [counter, bench])
+    expect(await read(cases, caseId)).toMatchObject({
+      status: 'pending',
+      currentCycle: 2,
+      billedTotal: 9000,
+    });
 });
 
 type Shop = Awaited<ReturnType<typeof openRepair>>;

@@ -2,7 +2,7 @@ import type { Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { printCountsAfterReopening } from '#documents/cases/second-copies.ts';
-import { billByTodaysTerms } from '#features/cases/data/index.ts';
+import { billByTodaysTerms, canComeBack } from '#features/cases/data/index.ts';
 import type { Member } from '../../accounts/member.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
@@ -17,8 +17,9 @@ export const cycleStep: Step = async (shop, operation, member) => {
   const repair = await shop.read(cases, cycle.caseId);
   if (!repair) return;
   const isFirst = repair.currentCycleId === null;
-  // Two devices have reopened the repair at the same time.
-  if (!isFirst && cycle.number !== repair.currentCycle + 1) throw new Conflict('stale_status');
+  // Two devices have reopened the repair at the same time, or its hand-over was refused: then the last visit goes on.
+  const canBegin = cycle.number === repair.currentCycle + 1 && canComeBack(repair);
+  if (!isFirst && !canBegin) throw new Conflict('stale_status');
   // The row of the repair still tells what the last visit was agreed on.
   if (!isFirst) await caseTotals.bringUpToDate(shop, [repair.id]);
   await keepKnownTerms(shop, member, cycle, repair);
