@@ -14,6 +14,7 @@ import { dayOf } from '#core/time/day.ts';
 import { MINUTE } from '#core/time/durations.ts';
 import { readCaseRows } from '#documents/cases/read-case-rows.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
+import { assignTechnician } from '#features/cases/data/edits/edit-case.ts';
 import { addDevice, markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
@@ -77,7 +78,18 @@ async function openRepair(status: CaseStatus) {
     const entry = { ...found, itemId, notRepairable: false, notRepairableReason: '' };
     return by.transaction(saveDiagnosis, { caseId, entries: [entry], canSetPrice: true });
   }
-  return { counter, bench, meet, diagnose, caseId, itemId, now, today };
+
+  /** The whole of a first visit, and the beginning of the second. */
+  async function mendAndTakeBack(by: typeof writer) {
+    await diagnose(by, 9000);
+    await by.transaction(recordCustomerDecision, { caseId, entries: [{ itemId, isAccepted: true }] });
+    for (const to of ['in_progress', 'completed', 'ready_for_pickup'] as const)
+      await by.transaction(moveCaseStatus, { caseId, to });
+    await by.transaction(handOverCase, { caseId, leavesDebt: true, today });
+    const why = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
+    await by.transaction(reopenCase, { ...why, caseId, itemIds: [itemId], today });
+  }
+  return { counter, bench, meet, diagnose, mendAndTakeBack, caseId, itemId, now, today };
 }
 
 it('does an action again whole, whichever part of it somebody tries again', async () => {
@@ -224,15 +236,8 @@ it('brings no old price back with a delivery that is tried again after a later o
 });
 
 it('begins no second visit before the first was handed over, and takes all of both when it is tried again', async () => {
-  const { counter, bench, meet, diagnose, caseId, itemId, today } = await openRepair('pending');
-  const { writer } = bench.device;
-  await diagnose(writer, 9000);
-  await writer.transaction(recordCustomerDecision, { caseId, entries: [{ itemId, isAccepted: true }] });
-  for (const to of ['in_progress', 'completed', 'ready_for_pickup'] as const)
-    await writer.transaction(moveCaseStatus, { caseId, to });
-  await writer.transaction(handOverCase, { caseId, leavesDebt: true, today });
-  const why = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
-  await writer.transaction(reopenCase, { ...why, caseId, itemIds: [itemId], today });
+  const { counter, bench, meet, mendAndTakeBack, caseId } = await openRepair('pending');
+  await mendAndTakeBack(bench.device.writer);
   const owner = bench.device.member;
   const permissions = new Set<Permission>(['cases.view_all', 'cases.change_status', 'cases.reopen']);
   bench.device.member = { ...owner, isOwner: false, permissions, permissionsVersion: 2 };
@@ -250,6 +255,45 @@ it('begins no second visit before the first was handed over, and takes all of bo
       currentCycle: 2,
       billedTotal: 9000,
     });
+});
+
+it.each<[string, string, (tx: SyncTransaction, caseId: string) => Promise<unknown>]>([
+  ['cancels it', 'stale_status', (tx, caseId) => cancelCase(tx, { caseId, reason: 'duplicate' })],
+  [
+    'gives it to a colleague',
+    'case_closed',
+    (tx, caseId) => assignTechnician(tx, { caseId, technicianId: 'karim' }),
+  ],
+  [
+    'adds a fee',
+    'case_closed',
+    (tx, caseId) => setExtraFees(tx, caseId, [{ id: newId(), type: 'other', label: 'Colle', amount: 2000 }]),
+  ],
+])(
+  'leaves a repair that has come back as it is when somebody who still sees its last visit %s',
+  async (_, refusal, change) => {
+    const { counter, bench, meet, mendAndTakeBack, caseId } = await openRepair('pending');
+    await mendAndTakeBack(counter.device.writer);
+    await counter.sync();
+    await bench.device.writer.transaction((tx) => change(tx, caseId));
+    await meet();
+    expect(await bench.refusal()).toBe(refusal);
+    expect(await bench.device.settle((await bench.device.refused())[0]!, 'retry')).toBe(false);
+    const untouched = { status: 'pending', currentCycle: 2, extraFees: 0, technicianId: null };
+    for (const { read } of [counter, bench]) expect(await read(cases, caseId)).toMatchObject(untouched);
+  },
+);
+
+it('lets somebody take back their own return, not that of a colleague', async () => {
+  const { counter, bench, meet, caseId, itemId, today } = await openRepair('delivered');
+  const why = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
+  for (const { device } of [counter, bench])
+    await device.writer.transaction(reopenCase, { ...why, caseId, itemIds: [itemId], today });
+  await bench.device.writer.transaction(cancelCase, { caseId, reason: 'duplicate' });
+  await meet();
+  expect(await counter.read(cases, caseId)).toMatchObject({ status: 'pending', currentCycle: 2 });
+  await counter.act((tx) => cancelCase(tx, { caseId, reason: 'duplicate' }));
+  expect(await counter.read(cases, caseId)).toMatchObject({ status: 'cancelled', currentCycle: 2 });
 });
 
 type Shop = Awaited<ReturnType<typeof openRepair>>;

@@ -56,6 +56,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
     if (handsOut) throw new Conflict('stale_status');
     return;
   }
+  if (isOfOtherVisit(operation, repair)) throw new Conflict('stale_status');
   // The new visit of a repair that comes back has begun already.
   const comesBack = to === 'pending' && canComeBack({ ...repair, currentCycle: repair.currentCycle - 1 });
   if (!comesBack && !(caseStatuses.has(to) && isTransitionAllowed(from, to)))
@@ -88,15 +89,20 @@ export const caseStep: Step = async (shop, operation, member, before) => {
 
 const columnOf = (field: string) => sqlName(field, (cases as SyncedTable).columns[field]);
 
-/** Whether the visit is over that a change was made on. The devices may be back by the time that the server hears of it. */
-async function isVisitOver(
-  shop: ShopWriter,
-  operation: PushOperation,
-  { id, status }: Repair,
-): Promise<boolean> {
+/**
+ * Whether a change was made on another visit than the present one: the repair may have come back by the time that the server
+ * hears of it, and have the same status again. Older versions of the app do not say on which.
+ */
+function isOfOtherVisit({ meta }: PushOperation, { currentCycleId }: Repair): boolean {
+  return typeof meta?.cycle_id === 'string' && meta.cycle_id !== currentCycleId;
+}
+
+/** Whether the visit is over that a change was made on. */
+async function isVisitOver(shop: ShopWriter, operation: PushOperation, repair: Repair): Promise<boolean> {
   const { device_id: deviceId, base_version: knownVersion } = operation;
   const change = { deviceId, knownVersion: knownVersion ?? 0, madeAt: madeAtOf(operation, shop) };
-  return isClosedStatus(status) || (await outdatedBy(shop.tx, id, change)).has(columnOf('currentCycle'));
+  if (isClosedStatus(repair.status) || isOfOtherVisit(operation, repair)) return true;
+  return (await outdatedBy(shop.tx, repair.id, change)).has(columnOf('currentCycle'));
 }
 
 /**
@@ -128,7 +134,7 @@ export async function noteMove(
   { op_id: syncOpId, user_id: userId, device_id: deviceId, meta }: PushOperation,
   { repair, from, to, at }: Move,
 ): Promise<void> {
-  const { from: _, seen: __, note, offline, ...context } = meta ?? {};
+  const { from: _, seen: __, cycle_id: ___, note, offline, ...context } = meta ?? {};
   const steps: readonly unknown[] = Object.values(context);
   const step = steps.find(isJsonObject);
   await shop.create(caseStatusHistory, {

@@ -5,6 +5,7 @@ import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import type { WireRow } from '#core/sync/wire.ts';
 import { followCustomerMoney, releaseSurplus } from '#features/payments/data/index.ts';
 import { previewBill } from './bill/preview-bill.ts';
 import { previewReservations } from './reservations/preview-reservations.ts';
@@ -15,6 +16,11 @@ const shape = { ...cases.columns, status: string() };
 
 /** The row of a repair that is about to be changed, with its status as it is stored. */
 export type StoredCase = Shaped<typeof shape>;
+
+/** Tells the server on which visit a change is made: the repair may have come back by the time that it hears of that. */
+export function ofVisit({ currentCycleId }: Pick<StoredCase, 'currentCycleId'>): WireRow {
+  return currentCycleId === null ? {} : { cycle_id: currentCycleId };
+}
 
 /**
  * Changes a repair: `work` gets its current row. Afterwards its bill and the stock that is reserved for it are brought

@@ -2,7 +2,7 @@ import type { CasePriority } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { changeCase } from '../change-case.ts';
+import { changeCase, ofVisit } from '../change-case.ts';
 import { refuseIfOver } from './refuse-if-over.ts';
 
 interface CaseEdit {
@@ -30,9 +30,9 @@ export function assignTechnician(
   { caseId, technicianId, note }: { caseId: string; technicianId: string | null; note?: string },
 ): Promise<void> {
   const told = trimToNull(note);
-  const options = told === null ? {} : { meta: { note: told } };
   return changeCase(tx, caseId, (repair) => {
     refuseIfOver(repair);
-    return tx.update(cases, caseId, { technicianId }, options);
+    const meta = { ...ofVisit(repair), ...(told !== null && { note: told }) };
+    return tx.update(cases, caseId, { technicianId }, { meta });
   });
 }

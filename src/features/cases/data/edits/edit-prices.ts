@@ -4,7 +4,7 @@ import { changedValues } from '#core/db/changed-values.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { type CaseFeeLine, readFeeLines } from '#core/money/case-fees.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { changeCase } from '../change-case.ts';
+import { changeCase, ofVisit } from '../change-case.ts';
 import { awaitsAnswer } from '../workflow/case-transitions.ts';
 import { CaseEditRefused } from './case-edit-refused.ts';
 import { refuseIfOver } from './refuse-if-over.ts';
@@ -32,7 +32,7 @@ export function setExtraFees(
       extraFeeLines: stored.length > 0 ? JSON.stringify(stored) : null,
       extraFees: sumOf(stored, ({ amount }) => amount),
     };
-    await tx.update(cases, caseId, changedValues<typeof cases>(repair, costs));
+    await tx.update(cases, caseId, changedValues<typeof cases>(repair, costs), { meta: ofVisit(repair) });
   });
 }
 

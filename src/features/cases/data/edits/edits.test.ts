@@ -103,14 +103,15 @@ it('changes what was agreed at the intake, and tells why a technician has the re
   await writer.transaction(editCase, caseId, { priority: 'urgent' });
   expect(await told()).toEqual(['update', { priority: 'urgent' }, null]);
   await writer.transaction(assignTechnician, { caseId, technicianId: 'karim', note: ' Soudure ' });
-  expect(await told()).toEqual(['update', { technician_id: 'karim' }, { note: 'Soudure' }]);
+  const { currentCycleId: cycle_id } = (await db.first(sql`SELECT * FROM ${cases}`, cases))!;
+  expect(await told()).toEqual(['update', { technician_id: 'karim' }, { cycle_id, note: 'Soudure' }]);
 
   const fee = { id: 'f', type: 'delivery', label: ' Yassir ', amount: 40_000 } as const;
   await writer.transaction(setExtraFees, caseId, [fee, { ...fee, id: 'g', amount: 10_000 }]);
   const [, fees] = await told();
   expect(fees).toMatchObject({ extra_fees: 50_000, extra_fee_lines: [{ label: 'Yassir' }, { id: 'g' }] });
   await writer.transaction(setExtraFees, caseId, []);
-  expect(await told()).toEqual(['update', { extra_fees: 0, extra_fee_lines: null }, null]);
+  expect(await told()).toEqual(['update', { extra_fees: 0, extra_fee_lines: null }, { cycle_id }]);
 
   await writer.transaction(setEstimatedPrice, caseId, 100);
   await setStatus('quote_accepted');

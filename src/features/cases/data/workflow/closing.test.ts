@@ -69,10 +69,12 @@ async function repair(): Promise<void> {
 
 const read = async () => (await db.first(sql`SELECT * FROM ${cases}`, cases))!;
 
-/** What the last change of status tells the server. */
+/** What the last change of status tells the server, besides the visit that it belongs to. */
 async function told() {
   const moves = sql`SELECT * FROM ${outboxOps} WHERE op = 'transition' ORDER BY seq DESC`;
-  return JSON.parse((await db.first(moves, outboxOps))?.meta ?? '');
+  const { cycle_id, ...meta } = JSON.parse((await db.first(moves, outboxOps))?.meta ?? '');
+  expect(cycle_id).toBe((await read()).currentCycleId);
+  return meta;
 }
 
 it('hands a repair over, and knows without the server what it costs', async () => {

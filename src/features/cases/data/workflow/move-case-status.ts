@@ -1,13 +1,14 @@
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
-import type { PartialRow } from '#core/db/table.ts';
+import { sql } from '#core/db/sql.ts';
+import { type PartialRow, pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { ErrorKey } from '#core/l10n/error-texts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { TextValues } from '#core/l10n/text.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
-import { changeCase } from '../change-case.ts';
+import { changeCase, ofVisit } from '../change-case.ts';
 import { isTransitionAllowed } from './case-transitions.ts';
 import { statusTimes } from './status-times.ts';
 
@@ -62,7 +63,11 @@ export async function writeStatus(
   meta: WireRow = {},
   seen?: PartialRow<typeof cases>,
 ): Promise<void> {
-  await tx.transition(cases, caseId, to, { meta, seen });
+  const visit = await tx.first(
+    sql`SELECT current_cycle_id FROM ${cases} WHERE id = ${caseId}`,
+    pick(cases, 'currentCycleId'),
+  );
+  await tx.transition(cases, caseId, to, { meta: { ...meta, ...(visit && ofVisit(visit)) }, seen });
   const times = { ...statusTimes(to, tx.now, tx.actor.userId), statusChangedAt: tx.now };
   await tx.asServerData().update(cases, caseId, times);
 }

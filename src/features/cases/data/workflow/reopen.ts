@@ -102,13 +102,13 @@ export function reopenCase(
     };
     const { customerId, intakeNotes } = repair;
     if (intakeNotes) await tx.create(caseNotes, { caseId, customerId, body: noteOf(intakeNotes) });
-    await writeStatus(tx, caseId, 'pending', { reopen: told });
     await tx.update(cases, caseId, {
       currentCycle: number,
       currentCycleId: caseCycleId,
       reopenCount: repair.reopenCount + 1,
       printCounts: printCountsAfterReopening(repair.printCounts),
     });
+    await writeStatus(tx, caseId, 'pending', { reopen: told });
     return number;
   });
 }
