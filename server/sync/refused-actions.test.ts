@@ -15,7 +15,7 @@ import { MINUTE } from '#core/time/durations.ts';
 import { readCaseRows } from '#documents/cases/read-case-rows.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { assignTechnician } from '#features/cases/data/edits/edit-case.ts';
-import { addDevice, markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
+import { addDevice, markNotRepairable, removeDevice } from '#features/cases/data/edits/edit-devices.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
@@ -283,6 +283,21 @@ it.each<[string, string, (tx: SyncTransaction, caseId: string) => Promise<unknow
     for (const { read } of [counter, bench]) expect(await read(cases, caseId)).toMatchObject(untouched);
   },
 );
+
+it('keeps a device on the visit that it was billed with, though somebody had removed it meanwhile', async () => {
+  const { counter, bench, meet, caseId, itemId, today } = await openRepair('pending');
+  const second = await counter.act((tx) => addDevice(tx, caseId, { problem: 'Batterie' }));
+  await meet();
+  await bench.device.writer.transaction(removeDevice, { caseId, itemId: second, reason: 'Erreur' });
+  await counter.stock((shop) => shop.update(cases, caseId, { status: 'ready_for_pickup' }));
+  await counter.act((tx) => handOverCase(tx, { caseId, leavesDebt: true, today }));
+  const why = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
+  await counter.act((tx) => reopenCase(tx, { ...why, caseId, itemIds: [itemId], today }));
+  await meet();
+  expect(await bench.refusal()).toBe('items_locked');
+  for (const { all } of [counter, bench])
+    expect((await all(caseItems)).map(({ cycle }) => cycle)).toEqual([1, 1, 2]);
+});
 
 it('lets somebody take back their own return, not that of a colleague', async () => {
   const { counter, bench, meet, caseId, itemId, today } = await openRepair('delivered');

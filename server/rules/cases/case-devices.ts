@@ -44,12 +44,13 @@ export const deviceStep: Step = async (shop, operation, _, before) => {
 };
 
 /**
- * Refuses to remove a device once work on the repair has begun, a part was built in, or it is the last one. Two members
+ * Refuses to remove a device once work on its visit has begun, a part was built in, or it is the last one. Two members
  * may each have removed another device.
  */
 async function refuseToTakeOut(shop: ShopWriter, { id, caseId, cycle }: Device): Promise<void> {
   const repair = await shop.read(cases, caseId);
-  if (repair && repair.status !== 'pending') throw new Conflict('items_locked');
+  if (repair && (repair.status !== 'pending' || cycle < repair.currentCycle))
+    throw new Conflict('items_locked');
   const parts = await shop.find(caseParts, sql`case_item_id = ${id}`);
   if (parts.some(({ state }) => state === 'used')) throw new Conflict('item_has_used_parts');
   // These parts were planned by somebody who had not heard that the device was removed.
