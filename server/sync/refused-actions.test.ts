@@ -405,6 +405,23 @@ it.each<[string, (shop: Shop) => Promise<unknown>, number]>([
   expect(await counter.read(cases, caseId)).toMatchObject({ status: 'quote_accepted', billedTotal: price });
 });
 
+it('keeps a repair open while a device is in the shop that a colleague added meanwhile', async () => {
+  const { counter, bench, meet, mendAndTakeBack, caseId, today } = await openRepair('pending');
+  const added = await counter.act((tx) => addDevice(tx, caseId, { problem: 'Batterie' }));
+  await mendAndTakeBack(bench.device.writer);
+  await meet();
+  const codes = (await bench.device.refused()).map(({ errorCode }) => errorCode);
+  expect(codes).toContain('items_not_returned');
+  for (const { read } of [counter, bench])
+    expect(await read(cases, caseId)).toMatchObject({ status: 'ready_for_pickup', currentCycle: 1 });
+
+  for (let [next] = await bench.device.refused(); next; [next] = await bench.device.refused())
+    await bench.device.settle(next, 'keepServer');
+  await bench.act((tx) => handOverCase(tx, { caseId, leavesDebt: true, today }));
+  expect(await bench.read(cases, caseId)).toMatchObject({ status: 'delivered', billedTotal: 9000 });
+  expect((await bench.read(caseItems, added)).returnedAt).not.toBeNull();
+});
+
 it('lets two technicians give up the same device', async () => {
   const shop = await openRepair('inspected');
   for (const member of [shop.counter, shop.bench]) await givesUp(member, shop);

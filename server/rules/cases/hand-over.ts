@@ -11,6 +11,7 @@ import { printCountsAfterInvoicing } from '#documents/cases/second-copies.ts';
 import { warrantyGiven } from '#features/cases/data/index.ts';
 import { book } from '../../exports/bookings.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
+import { Conflict } from '../../sync/conflict.ts';
 import { nextInvoiceNumber } from '../document-numbers.ts';
 import { readZone } from '../shop-zone.ts';
 import { caseTotals } from './case-totals.ts';
@@ -24,6 +25,9 @@ export async function handOver(
 ): Promise<void> {
   const repair = (await shop.read(cases, caseId))!;
   const devices = await shop.find(caseItems, sql`case_id = ${caseId} AND cycle = ${repair.currentCycle}`);
+  // A colleague has added a device meanwhile. In a closed repair nobody would look for it.
+  const left = devices.filter(({ returnedAt }) => returnedAt === null);
+  if (left.length > 0 && left.length < devices.length) throw new Conflict('items_not_returned');
   const fees = objectsOf(handover.diagnosis_fees);
   for (const { item_id: id, amount } of fees) {
     const device = devices.find((device) => device.id === id);
