@@ -174,18 +174,22 @@ it('lets a device come back once, though two members took it in again', async ()
   }
 });
 
+/** Does something for which the member gets the right only after the server has refused it. */
+async function doUnallowed({ device }: Member, work: (tx: SyncTransaction) => Promise<unknown>) {
+  const { member } = device;
+  await device.writer.transaction(work);
+  device.member = { ...member, isOwner: false };
+  await device.sync('good');
+  device.member = member;
+}
+
 const fee = (label: string, amount: number) => ({ id: newId(), type: 'other', label, amount }) as const;
 
 it.each(['is known to the server', 'waits to be sent'])(
   'bills a fee that is tried again, and one that the same device has added since and that %s',
   async (later) => {
-    const { counter, bench, meet, caseId, itemId, today } = await openRepair('ready_for_pickup');
-    await bench.device.writer.transaction(setExtraFees, caseId, [fee('Colle', 2000)]);
-    await counter.device.writer.transaction(handOverCase, { caseId, leavesDebt: true, today });
-    await meet();
-    const why = { reason: 'other', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
-    await counter.device.writer.transaction(reopenCase, { ...why, caseId, itemIds: [itemId], today });
-    await meet();
+    const { counter, bench, meet, caseId } = await openRepair('ready_for_pickup');
+    await doUnallowed(bench, (tx) => setExtraFees(tx, caseId, [fee('Colle', 2000)]));
     await bench.device.writer.transaction(setExtraFees, caseId, [fee('Transport', 500)]);
     if (later === 'is known to the server') await meet();
     counter.pass(MINUTE);
@@ -195,15 +199,6 @@ it.each(['is known to the server', 'waits to be sent'])(
       expect(await read(cases, caseId)).toMatchObject({ extraFees: 2500 });
   },
 );
-
-/** Does something for which the member gets the right only after the server has refused it. */
-async function doUnallowed({ device }: Member, work: (tx: SyncTransaction) => Promise<unknown>) {
-  const { member } = device;
-  await device.writer.transaction(work);
-  device.member = { ...member, isOwner: false };
-  await device.sync('good');
-  device.member = member;
-}
 
 it('keeps the label that a colleague gave a customer when a change of several parts is tried again', async () => {
   const counter = await openCounter();
