@@ -11,12 +11,14 @@ import { payments } from '#core/db/tables/payments.ts';
 import { DAY } from '#core/time/durations.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
+import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { settle } from '../rules/settle.ts';
 import { unbalancedMoney } from '../testing/checks/unbalanced-money.ts';
 import { openCounter } from '../testing/open-counter.ts';
+import { readMoneyBack } from '../testing/read-money-back.ts';
 import { simulatedMoney } from '../testing/simulated-money.ts';
 
 const caseId = newId(1);
@@ -58,8 +60,11 @@ async function openShop(status: CaseStatus) {
       await device.writer.transaction((tx) => recordCasePayment(tx, payment));
       return payment.id;
     },
-    refundAll: ({ device }: Pick<typeof bench, 'device'>) =>
-      device.writer.transaction(cancelCase, { caseId, reason: 'duplicate', paymentHandling: 'refund' }),
+    async refundAll({ device }: Pick<typeof bench, 'device'>) {
+      const seen = await readMoneyBack(device.database, caseId);
+      const refund = { caseId, reason: 'duplicate', paymentHandling: 'refund', seen } as const;
+      await device.writer.transaction(cancelCase, refund);
+    },
   };
 }
 
@@ -164,6 +169,35 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
     },
     ['card_tpe -2000', 'card_tpe 2000', 'cash -1000', 'cash 1000'],
     0,
+  ],
+  [
+    'one gives cash back that the other has just corrected to a card payment',
+    'pending',
+    async ({ counter, bench, money, pay, refundAll }) => {
+      const mistake = await pay(counter, 1000);
+      for (const { device } of [counter, bench]) await device.sync('good');
+      await money.reverse(mistake, 'Par carte', newId());
+      await pay(counter, 1000, 'card_tpe');
+      await counter.device.sync('good');
+      await refundAll(bench);
+    },
+    ['card_tpe 1000', 'cash -1000', 'cash -1000', 'cash 1000'],
+    0,
+  ],
+  [
+    'one gives back what was too much for an old debt, which the other was paid a part of',
+    'delivered',
+    async ({ counter, bench, pay, refundAll }) => {
+      const itemIds = (await counter.all(caseItems)).map(({ id }) => id);
+      const because = { reason: 'other', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
+      await counter.act((tx) => reopenCase(tx, { caseId, itemIds, ...because, today: '2026-01-01' }));
+      await pay(bench, 1000);
+      await bench.device.sync('good');
+      await pay(counter, 4500);
+      await refundAll(counter);
+    },
+    ['cash -500', 'cash 1000', 'cash 4500'],
+    1000,
   ],
   [
     'both spend the same credit',

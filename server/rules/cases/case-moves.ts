@@ -82,6 +82,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
     await giveMoneyBack(shop, member, repair, {
       at,
       seenVersion: operation.base_version ?? 0,
+      handedOut: isJsonObject(told.money_back) ? told.money_back : undefined,
       drawer: await toldDrawer(shop, member, told),
     });
   }

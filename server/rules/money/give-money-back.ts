@@ -1,5 +1,7 @@
-import type { PaymentMethod } from '#core/codes/payments.ts';
+import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
+import type { JsonObject } from '#core/data/json.ts';
+import { wholeOf } from '#core/data/json-values.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -20,19 +22,21 @@ interface Cancellation {
   readonly at: number;
   /** The version of the repair that the member saw when they cancelled it. */
   readonly seenVersion: number;
+  /** What they handed out, by method. Undefined if it is an earlier version of the app, which does not say. */
+  readonly handedOut: JsonObject | undefined;
   readonly drawer: ToldDrawer;
 }
 
 /**
- * Refunds what a cancelled repair was paid beyond its cost, the latest payments first, each by its own method. Only
- * payments that the member knew about are refunded, as they handed out no more. Credit stays credit. If others have
- * already refunded the money, the action is refused.
+ * Refunds what a cancelled repair was paid beyond its cost, as the member handed it out, even if others have corrected a payment
+ * since. If the app does not say, it was the latest payments that they knew about, each by its own method. Credit stays
+ * credit. If others have already refunded the money, the action is refused.
  */
 export async function giveMoneyBack(
   shop: ShopWriter,
   member: Member,
   { id: caseId }: Repair,
-  { at, seenVersion, drawer }: Cancellation,
+  { at, seenVersion, handedOut, drawer }: Cancellation,
 ): Promise<void> {
   await caseTotals.bringUpToDate(shop, [caseId]);
   const repair = (await shop.read(cases, caseId))!;
@@ -40,12 +44,18 @@ export async function giveMoneyBack(
   const known = await readKnownShares(shop, caseId, { member, version: seenVersion });
   if (paidBy(known) > paidBy(shares)) throw new Conflict('refund_exceeds_paid');
   const wasSeen = (held: HeldMoney) => held.shareIds.every((id) => known.some((share) => share.id === id));
-  for (const held of takenFrom(await readHeldForRepair(shop.tx, shop, caseId), -repair.balance)) {
-    const { method, amount } = held;
-    if (method === 'customer_credit' || !wasSeen(held)) continue;
+  const surplus = -repair.balance;
+  const back = handedOut
+    ? takenFrom(partsOf(handedOut), surplus)
+    : takenFrom(await readHeldForRepair(shop.tx, shop, caseId), surplus).filter(wasSeen);
+  for (const { method, amount } of back) {
+    if (method === 'customer_credit') continue;
     await refund(shop, member, repair, { amount, method, at, drawer });
   }
 }
+
+const partsOf = (handedOut: JsonObject) =>
+  paymentMethods.all.map((method) => ({ method, amount: Math.max(0, wholeOf(handedOut[method]) ?? 0) }));
 
 const paidBy = (shares: readonly { readonly amount: number }[]) => sumOf(shares, ({ amount }) => amount);
 

@@ -11,8 +11,6 @@ import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { dayOf } from '#core/time/day.ts';
 import { defaultZone } from '#core/time/zone.ts';
-import { readBilledCase } from '#features/cases/data/bill/case-content.ts';
-import { paidForVisit } from '#features/cases/data/bill/paid-for-visit.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
@@ -23,7 +21,6 @@ import { readCustomerMoney } from '#features/payments/data/case-balance.ts';
 import type { ServerMoney } from '#features/payments/data/corrections/server-money.ts';
 import { readCustomerCredit } from '#features/payments/data/customer-credit.ts';
 import { canDeletePayment, deletePayment } from '#features/payments/data/delete-payment.ts';
-import { moneyBackOf, readHeldForRepair, takenFrom } from '#features/payments/data/money-back.ts';
 import { readPaymentDetail } from '#features/payments/data/payment-detail.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { readRefundable } from '#features/payments/data/refundable.ts';
@@ -32,6 +29,7 @@ import { debtsToWriteOff } from '#features/payments/data/write-off.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
+import { readMoneyBack } from '../read-money-back.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
 /** A customer with two repairs: one is ready and costs 5000, and the other was only taken in. */
@@ -194,10 +192,7 @@ const cancel =
   async ({ device }, { ready, pending }) => {
     const isBack = (await readRow(device.database, cases, 'shop', ready))!.status === 'pending';
     const caseId = isBack ? ready : pending;
-    const place = { tenantId: 'shop' };
-    const billed = (await readBilledCase(device.database, place, caseId))!;
-    const held = await readHeldForRepair(device.database, place, caseId);
-    const seen = moneyBackOf(takenFrom(held, paidForVisit(billed)));
+    const seen = await readMoneyBack(device.database, caseId);
     return device.writer.transaction(cancelCase, { caseId, reason: 'duplicate', paymentHandling, seen });
   };
 

@@ -34,6 +34,7 @@ import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { requoteCase } from '#features/cases/data/workflow/requote.ts';
 import { returnableDevices } from '#features/cases/data/workflow/returnable-devices.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
+import { readMoneyBack } from '../read-money-back.ts';
 import { currency, offeredTo, one, type Shop, type Work } from './work.ts';
 
 /** Mostly changes that the repair's status allows. The app refuses the others before it writes anything. */
@@ -140,10 +141,12 @@ const steps: Record<CaseCommand, (shop: Shop, repair: Moved) => Promise<unknown>
   },
   HandOverCase: giveBack,
   ReturnCaseUnrepaired: giveBack,
-  CancelCase({ writer, random, permissions }, { caseId }) {
+  async CancelCase({ writer, database, random, permissions }, { caseId }) {
     const mayRefund = permissions.has('payments.refund') && random.chance(0.5);
     const paymentHandling = mayRefund ? 'refund' : 'keep_as_credit';
-    return writer.transaction(cancelCase, { caseId, reason: 'duplicate', paymentHandling });
+    // Earlier versions of the app do not tell the server what was handed out.
+    const seen = random.chance(0.7) ? await readMoneyBack(database, caseId) : undefined;
+    return writer.transaction(cancelCase, { caseId, reason: 'duplicate', paymentHandling, seen });
   },
   async ReopenCase({ writer, random, now }, { caseId, itemIds }) {
     if (itemIds.length === 0) return;

@@ -29,7 +29,7 @@ export async function cancelCase(
     reason,
     ...(note !== null && { note }),
     ...(paymentHandling && { payment_handling: paymentHandling }),
-    ...(paymentHandling === 'refund' && (await tellDrawer(tx))),
+    ...(paymentHandling === 'refund' && (await tellRefund(tx, seen))),
   };
   return changeCase(tx, caseId, async ({ status }) => {
     refuseImpossible(status, 'cancelled');
@@ -40,12 +40,13 @@ export async function cancelCase(
   });
 }
 
-/** A refund in cash comes out of the drawer that this member uses. The server makes its row. */
-async function tellDrawer(tx: SyncTransaction) {
+/** What is handed out, and the drawer that this member uses: cash comes out of that. The server makes the rows. */
+async function tellRefund(tx: SyncTransaction, handedOut: MoneyBack | undefined) {
   const place = placeOf(tx);
   const session = await openCashSessionId(tx, place);
   return {
     ...(place.branchId && { branch_id: place.branchId }),
     ...(session && { cash_session_id: session }),
+    ...(handedOut && { money_back: handedOut }),
   };
 }
