@@ -139,6 +139,27 @@ it('keeps as credit what nobody handed out, as whoever voided the sale had not h
   expect(await unbalancedMoney(counter.server.database)).toEqual([]);
 });
 
+it('pays nobody twice whose payment was corrected, though whoever voided the sale had not heard of it', async () => {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 900, currency }));
+  const customerId = await counter.stock((shop) => shop.create(customers, { name: 'Amine Toumi' }));
+  const paid = { lines: [{ unitPrice: 900 }], tenders: [{ method: 'cash', amount: 900 }] } as const;
+  const sale = someSale({ id: newId(), customerId, ...paid });
+  await counter.act((tx) => recordSale(tx, sale));
+  await bench.device.sync('good');
+  const [mistake] = await counter.all(payments);
+  await counter.act((tx) => deletePayment(tx, { id: mistake!.id, reason }));
+  const byCard = { customerId, amount: 900, method: 'card_tpe', reference: '', note: '' } as const;
+  await simulatedMoney(online(counter.device)).takeFromCustomer(byCard, newId());
+  await bench.act((tx) => voidSale(tx, { id: sale.id, reason, zone: defaultZone }));
+  await counter.device.sync('good');
+  expect(await counter.read(customers, customerId)).toMatchObject({ creditCache: 0, balanceCache: 0 });
+  await counter.act((tx) => closeRegister(tx, { sessionId, countedCash: 0 }));
+  expect((await counter.read(cashSessions, sessionId)).difference).toBe(0);
+  expect(await unbalancedMoney(counter.server.database)).toEqual([]);
+});
+
 /** For each pair, sells two cables of 500, of which 100 remain unpaid. */
 async function sellAll(counter: Counter): Promise<Sold[]> {
   const sold = pairs.map((pair) => {

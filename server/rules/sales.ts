@@ -1,6 +1,6 @@
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
+import { pick, type Row } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
@@ -8,6 +8,7 @@ import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { WRONG_CLOCK_MS } from '#core/sync/clock-change.ts';
+import { takenFrom } from '#features/payments/data/index.ts';
 import {
   hasUsedDevice,
   lossesOfSale,
@@ -59,6 +60,7 @@ export const voidedSales: Rule = {
   async bringUpToDate(shop, ids) {
     for (const sale of await shop.find(sales, sql`id IN ${ids} AND status = 'voided'`)) {
       await returnPieces(shop, sale);
+      await countHandedOut(shop, sale);
       await returnPayments(shop, sale);
       for (const { id } of await shop.find(payments, lossesOfSale(sale.id))) await shop.delete(payments, id);
     }
@@ -81,6 +83,27 @@ async function returnPieces(shop: ShopWriter, { id, number, branchId, voidedAt, 
       userId: voidedBy,
       occurredAt: voidedAt ?? shop.now,
     });
+  }
+}
+
+/**
+ * Whoever voided the sale may have handed out a payment that others had corrected before. That money comes out of what the customer
+ * has paid instead, which is always by credit.
+ */
+async function countHandedOut(shop: ShopWriter, { id: saleId }: Sale) {
+  const held = await readHeldTenders(shop.tx, shop.tenantId, saleId);
+  const paidInstead = sumOf(
+    held.filter(({ method }) => method === 'customer_credit'),
+    ({ amount }) => amount,
+  );
+  if (paidInstead === 0) return;
+  const handedOut = await shop.tx.all(
+    sql`SELECT id, -amount AS amount FROM ${payments} WHERE sale_id = ${saleId} AND type = 'reversal'
+          AND method <> 'customer_credit' AND deleted_at IS NOT NULL`,
+    pick(payments, 'id', 'amount'),
+  );
+  for (const { id, amount } of takenFrom(handedOut, paidInstead)) {
+    await shop.update(payments, id, { amount: -amount, reversedPaymentId: null, deletedAt: null });
   }
 }
 
