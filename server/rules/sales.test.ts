@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { permissions } from '#core/auth/permissions.ts';
 import { newId } from '#core/data/new-id.ts';
 import { integer, money } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
@@ -10,6 +11,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { DAY } from '#core/time/durations.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { createCustomerOnlineApi } from '#features/customers/data/customer-online-api.ts';
@@ -158,6 +160,30 @@ it('pays nobody twice whose payment was corrected, though whoever voided the sal
   await counter.act((tx) => closeRegister(tx, { sessionId, countedCash: 0 }));
   expect((await counter.read(cashSessions, sessionId)).difference).toBe(0);
   expect(await unbalancedMoney(counter.server.database)).toEqual([]);
+});
+
+it('takes back on the next day what was refused on the day of the sale, as its goods and money have gone back', async () => {
+  const counter = await openCounter();
+  const { device: bench, refusal } = counter.beside('karim');
+  const sold = await sellAll(counter);
+  await counter.device.sync('good');
+  await bench.sync('good');
+  await steps.void!(bench, sold[0]!, counter);
+  await steps['delete its cash']!(bench, sold[1]!, counter);
+  const { member } = bench;
+  const lost = ['sales.void', 'payments.delete'];
+  const left = permissions.filter((permission) => !lost.includes(permission));
+  bench.member = { ...member, isOwner: false, permissions: new Set(left) };
+  await bench.sync('good');
+  expect(await refusal()).toBe('permission_denied');
+  bench.member = member;
+  counter.pass(DAY);
+  const refused = await bench.refused();
+  expect(await bench.settle(refused[0]!, 'retry')).toBe(true);
+  expect(await bench.settle(refused.at(-1)!, 'retry')).toBe(true);
+  await counter.device.sync('good');
+  expect((await counter.read(sales, sold[0]!.id)).status).toBe('voided');
+  expect((await counter.read(payments, sold[1]!.cashId)).deletedAt).not.toBeNull();
 });
 
 /** For each pair, sells two cables of 500, of which 100 remain unpaid. */

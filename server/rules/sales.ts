@@ -35,8 +35,11 @@ export const saleStep: Step = async (shop, operation, _, before) => {
   if (!before || !('status' in operation.changes)) return;
   const settings = await readTenantSettings(shop.tx, shop.tenantId);
   const sold = before as Sale;
+  // A void that was refused is dated anew when it is tried again, but its goods and money had gone back before.
+  const { voidedAt } = (await shop.read(sales, sold.id))!;
+  const madeAt = Math.min(voidedAt ?? shop.now, madeAtOf(operation, shop));
   // Near midnight, a slightly wrong clock may still have shown the day of the sale.
-  const now = Math.max(sold.soldAt, madeAtOf(operation, shop) - WRONG_CLOCK_MS);
+  const now = Math.max(sold.soldAt, madeAt - WRONG_CLOCK_MS);
   const voidable = { ...sold, hasUsedDevice: await hasUsedDevice(shop.tx, sold.id) };
   const lock = voidLock(voidable, { settings, now, zone: await readZone(shop) });
   if (lock === 'isVoided') throw new Conflict('sale_already_voided');

@@ -111,8 +111,10 @@ export function issueCalls(context: ServerContext): Hono<MemberCall> {
         base_version:
           refused.op === 'update' ? refused.base_version : (optional(body, 'base_version', 'number') ?? null),
         meta: (optional(body, 'meta', 'object') as WireRow | undefined) ?? null,
-        // The member wants this value now, so it counts as the latest. A new row keeps its original time.
-        client_ts: refused.op === 'create' ? refused.client_ts : new Date(now()).toISOString(),
+        // The member wants this value now, so it counts as the latest. A row that was added or deleted keeps its original time.
+        client_ts: ['create', 'delete'].includes(refused.op)
+          ? refused.client_ts
+          : new Date(now()).toISOString(),
       };
       // Otherwise the server would only repeat its earlier answer.
       if (known.status !== 'applied') await database.run(sql`DELETE FROM ${operations} WHERE ${own}`);
