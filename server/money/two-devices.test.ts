@@ -3,6 +3,7 @@ import type { CaseStatus } from '#core/codes/cases.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
@@ -31,7 +32,9 @@ async function openShop(status: CaseStatus) {
   const customerId = await counter.stock(async (shop) => {
     const customerId = await shop.create(customers, { name: 'Amine Toumi' });
     const intake = { reference: 'MNT-1', trackingToken: 't', receivedAt: 1, statusChangedAt: 1, currency };
-    await shop.create(cases, { ...intake, id: caseId, customerId, status });
+    const closedAt = status === 'delivered' ? 1 : null;
+    await shop.create(cases, { ...intake, id: caseId, customerId, status, currentCycleId: caseId, closedAt });
+    await shop.create(caseCycles, { id: caseId, caseId, number: 1, openedAt: 1 });
     const device = { caseId, caseCycleId: caseId, itemIndex: 1, labelCode: 'l', reportedProblem: 'Écran' };
     const agreed = { decision: 'accepted', agreedPrice: 4000 } as const;
     await shop.create(caseItems, { ...device, ...(status !== 'pending' && agreed) });
@@ -59,6 +62,12 @@ async function openShop(status: CaseStatus) {
       } as const;
       await device.writer.transaction((tx) => recordCasePayment(tx, payment));
       return payment.id;
+    },
+    async comeBack() {
+      counter.pass(1000);
+      const itemIds = (await counter.all(caseItems)).map(({ id }) => id);
+      const because = { reason: 'other', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
+      await counter.act((tx) => reopenCase(tx, { caseId, itemIds, ...because, today: '2026-01-01' }));
     },
     async refundAll({ device }: Pick<typeof bench, 'device'>) {
       const seen = await readMoneyBack(device.database, caseId);
@@ -187,10 +196,8 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
   [
     'one gives back what was too much for an old debt, which the other was paid a part of',
     'delivered',
-    async ({ counter, bench, pay, refundAll }) => {
-      const itemIds = (await counter.all(caseItems)).map(({ id }) => id);
-      const because = { reason: 'other', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
-      await counter.act((tx) => reopenCase(tx, { caseId, itemIds, ...because, today: '2026-01-01' }));
+    async ({ counter, bench, comeBack, pay, refundAll }) => {
+      await comeBack();
       await pay(bench, 1000);
       await bench.device.sync('good');
       await pay(counter, 4500);
@@ -250,6 +257,20 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
     },
     ['cash 4500', 'null 4000'],
     500,
+  ],
+  [
+    'somebody pays a debt that was given up before the repair comes back, and one hears of it afterwards',
+    'delivered',
+    async ({ counter, bench, money, comeBack, pay, refundAll }) => {
+      await money.writeOff(caseId, 4000, 'Introuvable', newId());
+      await bench.device.sync('good');
+      await pay(bench, 4000);
+      await comeBack();
+      for (const { device } of [bench, counter]) await device.sync('good');
+      await refundAll(counter);
+    },
+    ['cash 4000', 'null 4000'],
+    0,
   ],
 ])('accounts for every dinar when %s', async (_, status, day, moved, credit) => {
   const shop = await openShop(status);
