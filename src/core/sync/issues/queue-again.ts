@@ -32,6 +32,7 @@ export async function queueAgain(
   for (const operation of operations) {
     const { seq, opId: formerId, op, entity, clientTs, attempts } = operation;
     const opId = newId(now);
+    const keepsDate = op === 'create' || op === 'delete' || entity === parts.name;
     const { baseVersion, meta } = await asOfNow(tx, operation);
     const renewed = update(
       outboxOps,
@@ -40,9 +41,9 @@ export async function queueAgain(
         groupId,
         baseVersion,
         meta: meta ? JSON.stringify(meta) : null,
-        // A repeated change counts from now, so it wins over what others have written since. A new row keeps its date, and so
-        // does what a delivery says of its part.
-        clientTs: op === 'create' || entity === parts.name ? clientTs : await clock.serverNow(tx),
+        // A repeated change counts from now, so it wins over what others have written since. A row that was added or deleted keeps
+        // its date, and so does what a delivery says of its part.
+        clientTs: keepsDate ? clientTs : await clock.serverNow(tx),
         state: 'pending',
         attempts: attempts + 1,
         errorCode: null,
