@@ -1,7 +1,19 @@
 import { expect, it } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
+import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
+import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
+import { recordCasePayment } from '#features/payments/data/index.ts';
+import { recordSale } from '#features/sales/data/record-sale.ts';
+import { someSale } from '#features/sales/testing/some-sale.ts';
 import { owner } from '../testing/history.ts';
 import { openCounter } from '../testing/open-counter.ts';
 import { pullPage } from './pull.ts';
@@ -32,4 +44,60 @@ it('never leaves a device with half of a repair, wherever the line breaks', asyn
     [since, more] = [next, hasMore];
   }
   expect(known.items.size).toBe(6);
+});
+
+const caseId = newId();
+const pay = (tx: SyncTransaction) =>
+  recordCasePayment(tx, { id: newId(), caseId, amount: 9000, method: 'card_tpe', type: 'final' });
+const charge = (tx: SyncTransaction, amount: number) =>
+  setExtraFees(tx, caseId, [{ id: newId(), type: 'other', label: 'Film', amount }]);
+
+it.each([
+  { what: 'a payment', work: pay, known: 500, settled: 500 },
+  { what: 'a fee', work: (tx: SyncTransaction) => charge(tx, 200), known: 9200, settled: 9700 },
+  {
+    what: 'a payment that is refused later',
+    work: async (tx: SyncTransaction) => {
+      await pay(tx);
+      await tx.transition(cases, caseId, 'pending');
+    },
+    known: 500,
+    settled: 9500,
+    qty: 5,
+  },
+])('counts $what while a page arrives that lacks it', async ({ work, known, settled, qty = 4 }) => {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  const customer = { name: 'Amine', phone: '+213550123456' };
+  const intake = { id: caseId, customer, devices: [{ problem: 'Écran' }], priority: 'normal' } as const;
+  const partId = await counter.stock((shop) => shop.create(parts, { name: 'Câble' }));
+  await counter.act(async (tx) => {
+    await saveIntake(tx, intake, { currency: 'DZD', isOffline: false });
+    await tx.create(stockMovements, { partId, type: 'purchase', qty: 5, occurredAt: tx.now });
+  });
+  const [{ id: itemId }] = (await counter.all(caseItems)) as [Row<typeof caseItems>];
+  const found = { itemId, diagnosis: 'Dalle', proposedRepair: '', laborPrice: 0, proposedPrice: 9000 };
+  const entry = { ...found, notRepairable: false, notRepairableReason: '' };
+  await counter.act((tx) => saveDiagnosis(tx, { caseId, entries: [entry], canSetPrice: true }));
+  await counter.act((tx) => recordCustomerDecision(tx, { caseId, entries: [{ itemId, isAccepted: true }] }));
+  await bench.sync();
+  await bench.act(async (tx) => {
+    await charge(tx, 500);
+    await tx.update(parts, partId, { location: 'A1' });
+  });
+
+  await counter.device.sync('good', () =>
+    counter.device.writer.transaction(async (tx) => {
+      await recordSale(tx, someSale({ id: newId(), lines: [{ partId, unitPrice: 0 }] }));
+      await work(tx);
+    }),
+  );
+  expect(await counter.read(cases, caseId)).toMatchObject({ balance: known });
+  expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 4 });
+
+  await counter.sync();
+  const { balance, customerId } = await counter.read(cases, caseId);
+  expect(balance).toBe(settled);
+  expect(await counter.read(customers, customerId)).toMatchObject({ balanceCache: settled });
+  expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: qty });
 });
