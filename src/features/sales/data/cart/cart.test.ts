@@ -88,12 +88,12 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
   [
     'with a note of 2,000 DA',
     [addCable, addCover, (cart) => setCashReceived(cart, 200_000)],
-    { total: 149_995, paid: ['cash', 149_995], change: 50_000 },
+    { total: 150_000, paid: ['cash', 150_000], change: 50_000 },
   ],
   [
     'at semi-wholesale, where only one of them has such a price',
     [addCable, addCover, (cart) => setTier(cart, 'semi_wholesale')],
-    { total: 144_995, paid: ['cash', 144_995] },
+    { total: 145_000, paid: ['cash', 145_000] },
   ],
   [
     'at a price that was agreed on',
@@ -103,7 +103,7 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
   [
     'less 10 %, halves up',
     [addCover, (cart) => setDiscount(cart, percent(1000))],
-    { total: 89_995, paid: ['cash', 89_995] },
+    { total: 90_000, paid: ['cash', 90_000] },
   ],
   [
     'less 5 %, in dinars that can be paid',
@@ -159,7 +159,7 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
       pay('ccp_baridimob'),
       (cart) => setMethodAmount(cart, 'ccp_baridimob', 60_000),
     ],
-    { total: 99_995, paid: ['card_tpe', 40_000, 'ccp_baridimob', 59_995] },
+    { total: 100_000, paid: ['card_tpe', 40_000, 'ccp_baridimob', 60_000] },
   ],
   [
     'for the sum that is shown, in cash',
@@ -167,7 +167,7 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
       (cart) => addPart(cart, part('cable', { sellPrice: 128_250 })),
       (cart) => setCashReceived(cart, 128_300),
     ],
-    { total: 128_250, paid: ['cash', 128_250], change: 0 },
+    { total: 128_300, paid: ['cash', 128_300], change: 0 },
   ],
   [
     'something that is no part, which stands in the next cart again',
@@ -242,7 +242,7 @@ it.each<[string, Step[], string[], string[]]>([
     [
       addCover,
       addCover,
-      (cart) => setPrice(cart, 'part:cover:retail', 99_995),
+      (cart) => setPrice(cart, 'part:cover:retail', 100_000),
       (cart) => setTier(cart, 'wholesale'),
       addCover,
       (cart) => setTier(cart, 'retail'),
@@ -332,7 +332,7 @@ it('puts a part that was added at two tiers into one line, but leaves prices tha
   expect(cart.lines.map((line) => [line.key, line.qty, priceOf(line)])).toEqual([
     ['part:cable:semi_wholesale', 2, 45_000],
     ['part:cover:retail', 1, 90_000],
-    ['part:cover:semi_wholesale', 1, 99_995],
+    ['part:cover:semi_wholesale', 1, 100_000],
   ]);
 });
 
@@ -377,6 +377,6 @@ it('follows the total with the way to pay that has no sum of its own', () => {
   const cart = after(addCable, pay('card_tpe'), byCard, pay('cash'), addCover);
   expect(cart.tender.amounts).toEqual([
     { method: 'card_tpe', amount: 20_000 },
-    { method: 'cash', amount: 129_995 },
+    { method: 'cash', amount: 130_000 },
   ]);
 });

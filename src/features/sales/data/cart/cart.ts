@@ -11,7 +11,7 @@ import { availableQty, type PartSummary } from '#features/parts/data/index.ts';
 import { type UsedDevice, usedDeviceLabel } from '#features/used-devices/data/index.ts';
 import { saleAmounts } from '../sale-amounts.ts';
 import * as tenders from './tender.ts';
-import { tierPrice } from './tier-price.ts';
+import { counterPrice } from './tier-price.ts';
 
 /** What one customer buys at the counter. Each operation returns a new cart, or the same one if it makes no sense. */
 export interface Cart {
@@ -114,7 +114,7 @@ const isUsual = (line: CartLine, part: Pick<PartSummary, 'id'>) =>
 
 export function addPart(cart: Cart, part: PartSummary, qty = 1): Cart {
   if (qty < 1) return cart;
-  const { tier } = cart;
+  const { tier, currency } = cart;
   // `part` was just read. Lines that hold the same part get its new stock, too.
   const lines = cart.lines.map((line) => (line.part?.id === part.id ? { ...line, part } : line));
   const known = lineOfPart(cart, part);
@@ -124,7 +124,7 @@ export function addPart(cart: Cart, part: PartSummary, qty = 1): Cart {
     name: part.name,
     qty,
     tier,
-    unitPrice: tierPrice(part, tier),
+    unitPrice: counterPrice(part, tier, currency),
     part,
     ownPrice: undefined,
   };
@@ -219,7 +219,8 @@ export function setTier(cart: Cart, tier: PriceTier): Cart {
     const same = lines.findIndex((other) => isUsual(other, part));
     const key = partKey(part, tier);
     const isTaken = lineOf(cart, key)?.ownPrice !== undefined;
-    const moved = { ...line, key: isTaken ? line.key : key, tier, unitPrice: tierPrice(part, tier) };
+    const unitPrice = counterPrice(part, tier, cart.currency);
+    const moved = { ...line, key: isTaken ? line.key : key, tier, unitPrice };
     if (same < 0) lines.push(moved);
     else lines[same] = { ...lines[same]!, qty: lines[same]!.qty + qty };
   }

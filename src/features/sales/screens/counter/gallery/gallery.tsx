@@ -77,8 +77,9 @@ export function Gallery({ onSell }: { onSell: () => void }) {
   );
 }
 
-/** The gallery only follows the tier of the cart. Otherwise it would be drawn again after each tap. */
+/** The gallery only follows the prices of the cart. Otherwise it would be drawn again after each tap. */
 const cartTierProvider = service('cartTier', (ref) => ref.watch(cartProvider).tier);
+const cartCurrencyProvider = service('cartCurrency', (ref) => ref.watch(cartProvider).currency);
 
 interface TilesProps {
   parts: readonly PartSummary[];
@@ -88,8 +89,8 @@ interface TilesProps {
 
 function Tiles({ parts, devices, devicesFirst }: TilesProps) {
   const view = useWatch(galleryViewProvider);
-  const tier = useWatch(cartTierProvider);
-  const ofParts = parts.map((part) => <PartTile key={part.id} part={part} tier={tier} view={view} />);
+  const prices = { tier: useWatch(cartTierProvider), currency: useWatch(cartCurrencyProvider) };
+  const ofParts = parts.map((part) => <PartTile key={part.id} part={part} view={view} {...prices} />);
   const ofDevices = devices.map((device) => <DeviceTile key={device.id} device={device} view={view} />);
   return <div className={styles[view]}>{devicesFirst ? [ofDevices, ofParts] : [ofParts, ofDevices]}</div>;
 }

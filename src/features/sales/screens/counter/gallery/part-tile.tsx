@@ -5,10 +5,11 @@ import { Photo } from '#core/files/pictures/photo.tsx';
 import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import type { Currency } from '#core/money/currency.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { availableQty, type PartSummary, stockLevelOf } from '#features/parts/data/index.ts';
 import { isOpenPrice } from '../../../data/cart/cart.ts';
-import { tierPrice } from '../../../data/cart/tier-price.ts';
+import { counterPrice } from '../../../data/cart/tier-price.ts';
 import type { GalleryView } from '../../../data/gallery/gallery-view.ts';
 import styles from './gallery-tile.module.css';
 import { GalleryTile } from './gallery-tile.tsx';
@@ -18,10 +19,11 @@ import * as texts from './texts.ts';
 interface PartTileProps {
   part: PartSummary;
   tier: PriceTier;
+  currency: Currency;
   view: GalleryView;
 }
 
-export const PartTile = memo(function PartTile({ part, tier, view }: PartTileProps) {
+export const PartTile = memo(function PartTile({ part, tier, currency, view }: PartTileProps) {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
@@ -53,7 +55,11 @@ export const PartTile = memo(function PartTile({ part, tier, view }: PartTilePro
         !isGrid && part.sku && isolate(part.sku),
         part.quality && t(partQualities.labels[part.quality]),
       ])}
-      price={isOpenPrice({ part }) ? t(partPriceModes.labels.open) : format.money(tierPrice(part, tier))}
+      price={
+        isOpenPrice({ part })
+          ? t(partPriceModes.labels.open)
+          : format.money(counterPrice(part, tier, currency))
+      }
       view={view}
       onSell={() => sellPart(container, part)}
       onSellAs={() => sellPartAs(container, part)}

@@ -13,7 +13,7 @@ import {
   setQuantity,
 } from '../../../data/cart/cart.ts';
 import { cartProvider, cartRulesProvider } from '../../../data/cart/cart-provider.ts';
-import { tierPrice } from '../../../data/cart/tier-price.ts';
+import { counterPrice } from '../../../data/cart/tier-price.ts';
 import { editLine } from '../dialogs/edit-line.tsx';
 import { inTurn } from '../in-turn.ts';
 import { changeCart } from '../use-cart.ts';
@@ -61,7 +61,7 @@ async function addAs(container: Container, part: PartSummary, more = 0): Promise
     key,
     name: part.name,
     qty: known ? known.qty + more : 1,
-    unitPrice: tierPrice(part, cart.tier),
+    unitPrice: counterPrice(part, cart.tier, cart.currency),
     ownPrice: known?.ownPrice,
     isOpenPrice: isOpenPrice({ part }),
     mayChangePrice: container.read(cartRulesProvider).mayApplyDiscounts,
