@@ -417,6 +417,24 @@ it('keeps a repair open while a device is in the shop that a colleague added mea
   expect((await bench.read(caseItems, added)).returnedAt).not.toBeNull();
 });
 
+it('hands a repair over without a device that a colleague added, once somebody has read of it, and takes that in again', async () => {
+  const { counter, bench, meet, mendAndTakeBack, caseId, today } = await openRepair('pending');
+  const added = await counter.act((tx) => addDevice(tx, caseId, { problem: 'Batterie' }));
+  await mendAndTakeBack(bench.device.writer);
+  await meet();
+  const handOver = (await bench.device.refused()).find(({ errorCode }) => errorCode === 'items_not_returned');
+  expect(await bench.device.settle(handOver!, 'retry')).toBe(true);
+  for (let [next] = await bench.device.refused(); next; [next] = await bench.device.refused())
+    await bench.device.settle(next, 'discard');
+  await meet();
+  expect(await counter.read(cases, caseId)).toMatchObject({ status: 'delivered', billedTotal: 9000 });
+
+  const why = { reason: 'other', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
+  await counter.act((tx) => reopenCase(tx, { ...why, caseId, itemIds: [added], today }));
+  expect(await counter.read(cases, caseId)).toMatchObject({ status: 'pending', currentCycle: 2 });
+  expect((await counter.all(caseItems)).at(-1)).toMatchObject({ cycle: 2, reportedProblem: 'Batterie' });
+});
+
 it('lets two technicians give up the same device', async () => {
   const shop = await openRepair('inspected');
   for (const member of [shop.counter, shop.bench]) await givesUp(member, shop);

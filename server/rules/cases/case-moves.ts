@@ -48,7 +48,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   if (operation.op !== 'transition') return;
   const from = repair.status;
   const to = operation.changes.status;
-  const { handover, cancel } = operation.meta ?? {};
+  const { cancel } = operation.meta ?? {};
   const told = objectOf(cancel);
   const handsOut = told.payment_handling === 'refund';
   if (from === to) {
@@ -77,7 +77,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   }
   await noteMove(shop, operation, { repair, from, to, at });
   if (!isClosedStatus(to)) return;
-  if (to !== 'cancelled') await handOver(shop, repair.id, at, objectOf(handover));
+  if (to !== 'cancelled') await handOver(shop, repair.id, at, operation.meta ?? {});
   else if (handsOut) {
     await giveMoneyBack(shop, member, repair, {
       at,
@@ -135,7 +135,7 @@ export async function noteMove(
   { op_id: syncOpId, user_id: userId, device_id: deviceId, meta }: PushOperation,
   { repair, from, to, at }: Move,
 ): Promise<void> {
-  const { from: _, seen: __, cycle_id: ___, note, offline, ...context } = meta ?? {};
+  const { from: _, seen: __, cycle_id: ___, refused_for: ____, note, offline, ...context } = meta ?? {};
   const steps: readonly unknown[] = Object.values(context);
   const step = steps.find(isJsonObject);
   await shop.create(caseStatusHistory, {

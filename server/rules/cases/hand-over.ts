@@ -1,5 +1,5 @@
 import type { JsonObject } from '#core/data/json.ts';
-import { objectsOf } from '#core/data/json-values.ts';
+import { objectOf, objectsOf } from '#core/data/json-values.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -21,13 +21,16 @@ export async function handOver(
   shop: ShopWriter,
   caseId: string,
   at: number,
-  handover: JsonObject,
+  meta: JsonObject,
 ): Promise<void> {
   const repair = (await shop.read(cases, caseId))!;
   const devices = await shop.find(caseItems, sql`case_id = ${caseId} AND cycle = ${repair.currentCycle}`);
-  // A colleague has added a device meanwhile. In a closed repair nobody would look for it.
+  const handover = objectOf(meta.handover);
+  // A colleague has added a device meanwhile. In a closed repair nobody would look for it, so somebody has to read of it first.
+  // Older versions of the app, which name no visit, can't say that they have.
   const left = devices.filter(({ returnedAt }) => returnedAt === null);
-  if (left.length > 0 && left.length < devices.length) throw new Conflict('items_not_returned');
+  const isTold = meta.refused_for === 'items_not_returned' || meta.cycle_id === undefined;
+  if (left.length > 0 && left.length < devices.length && !isTold) throw new Conflict('items_not_returned');
   const fees = objectsOf(handover.diagnosis_fees);
   for (const { item_id: id, amount } of fees) {
     const device = devices.find((device) => device.id === id);

@@ -474,9 +474,9 @@ const texts = {
     'لم تعد هذه الدعوة صالحة. اطلب دعوة جديدة.',
   ),
   'errors.items_not_returned.detail': text(
-    "Certains appareils n'ont pas encore été rendus au client.",
-    'Some devices have not been returned to the customer yet.',
-    'بعض الأجهزة لم تُعَد إلى الزبون بعد.',
+    "Un collègue a ajouté un appareil qui n'a pas été rendu au client. S'il est encore à l'atelier, réessayez, puis rouvrez la réparation pour lui.",
+    'A colleague has added a device that was not returned to the customer. If it is still in the shop, retry, then reopen the repair for it.',
+    'أضاف زميل جهازًا لم يُعَد إلى الزبون. إذا كان لا يزال في الورشة، فأعد المحاولة، ثم أعد فتح الإصلاح من أجله.',
   ),
   'errors.items_undecided.detail': text(
     'Certains appareils attendent encore la décision du client.',

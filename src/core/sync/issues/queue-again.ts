@@ -83,12 +83,14 @@ interface Standing {
 /** What goes with a change when it is sent again, brought up to date with its row. */
 export async function asOfNow(
   read: Reader,
-  { op, entity, entityId, clientTs, ...operation }: OutboxOperation,
+  { op, entity, entityId, clientTs, errorCode, ...operation }: OutboxOperation,
 ): Promise<Standing> {
   const table = syncedTableNamed(entity);
   const row = table && (await readStanding(read, table, sql`id = ${entityId}`));
   const told = readObject(operation.meta) as WireRow;
-  const from = op === 'transition' && row ? { from: row.status } : undefined;
+  // Some moves are refused once, so that their author hears of something. Whoever tries again has read it.
+  const heard = errorCode && { refused_for: errorCode };
+  const from = op === 'transition' && row ? { from: row.status, ...heard } : undefined;
   const seen =
     row && isJsonObject(told.seen) ? { seen: await seenNow(read, table, entityId, told.seen) } : undefined;
   if (op === 'update') {
