@@ -174,6 +174,32 @@ it('lets a device come back once, though two members took it in again', async ()
   }
 });
 
+it('takes the fee and the technician of a return that was given up for that of a colleague', async () => {
+  const { counter, bench, meet, caseId, itemId, today } = await openRepair('delivered');
+  const { writer } = bench.device;
+  const why = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
+  for (const { device } of [counter, bench])
+    await device.writer.transaction(reopenCase, { ...why, caseId, itemIds: [itemId], today });
+  await writer.transaction(setExtraFees, caseId, [fee('Colle', 200)]);
+  await writer.transaction(assignTechnician, { caseId, technicianId: 'karim' });
+  await meet();
+  const tryAgain = async () => {
+    const changes = (await bench.device.refused()).filter(({ op }) => op === 'update');
+    return [await bench.device.settle(changes[0]!, 'retry'), await bench.device.settle(changes[1]!, 'retry')];
+  };
+  expect(await tryAgain()).toEqual([false, false]);
+  const itsReturn = (await bench.device.refused()).find(({ op }) => op === 'create');
+  await bench.device.settle(itsReturn!, 'keepServer');
+  expect(await tryAgain()).toEqual([true, true]);
+  await meet();
+  for (const { read } of [counter, bench])
+    expect(await read(cases, caseId)).toMatchObject({
+      currentCycle: 2,
+      extraFees: 200,
+      technicianId: 'karim',
+    });
+});
+
 /** Does something for which the member gets the right only after the server has refused it. */
 async function doUnallowed({ device }: Member, work: (tx: SyncTransaction) => Promise<unknown>) {
   const { member } = device;
@@ -404,9 +430,12 @@ it('keeps a repair open while a device is in the shop that a colleague added mea
   const { counter, bench, meet, mendAndTakeBack, caseId, today } = await openRepair('pending');
   const added = await counter.act((tx) => addDevice(tx, caseId, { problem: 'Batterie' }));
   await mendAndTakeBack(bench.device.writer);
+  await bench.device.writer.transaction(setExtraFees, caseId, [fee('Colle', 200)]);
   await meet();
-  const codes = (await bench.device.refused()).map(({ errorCode }) => errorCode);
-  expect(codes).toContain('items_not_returned');
+  const refused = await bench.device.refused();
+  expect(refused.map(({ errorCode }) => errorCode)).toContain('items_not_returned');
+  await bench.device.settle(refused.find(({ entity }) => entity === 'case_cycles')!, 'keepServer');
+  expect(await bench.device.settle(refused.at(-1)!, 'retry')).toBe(false);
   for (const { read } of [counter, bench])
     expect(await read(cases, caseId)).toMatchObject({ status: 'ready_for_pickup', currentCycle: 1 });
 

@@ -3,6 +3,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { objectOf, textOf } from '#core/data/json-values.ts';
 import { boolean } from '#core/db/column.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { type Row, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
@@ -14,6 +15,7 @@ import { canComeBack, isTransitionAllowed, statusTimes, withUsedParts } from '#f
 import { withPayments } from '#features/payments/data/index.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { toldDrawer } from '../../money/workplace.ts';
+import { operations } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
@@ -100,10 +102,22 @@ function isOfOtherVisit({ meta }: PushOperation, { currentCycleId }: Repair): bo
 
 /** Whether the visit is over that a change was made on. */
 async function isVisitOver(shop: ShopWriter, operation: PushOperation, repair: Repair): Promise<boolean> {
-  const { device_id: deviceId, base_version: knownVersion } = operation;
+  const { device_id: deviceId, base_version: knownVersion, meta } = operation;
+  if (isClosedStatus(repair.status)) return true;
+  const visitId = textOf(meta?.cycle_id);
+  if (visitId) return visitId !== repair.currentCycleId && !(await wasGivenUp(shop, visitId, repair.id));
   const change = { deviceId, knownVersion: knownVersion ?? 0, madeAt: madeAtOf(operation, shop) };
-  if (isClosedStatus(repair.status) || isOfOtherVisit(operation, repair)) return true;
   return (await outdatedBy(shop.tx, repair.id, change)).has(columnOf('currentCycle'));
+}
+
+/**
+ * Whether a visit was refused, and its member has given it up: what they did on it then counts for the present one. While a
+ * hand-over is refused, that is still the visit before.
+ */
+async function wasGivenUp(shop: ShopWriter, visitId: string, caseId: string): Promise<boolean> {
+  const refused = sql`${operations} WHERE tenant_id = ${shop.tenantId} AND status IN ('rejected', 'conflict')
+    AND operation ->> 'entity_id' IN ${[visitId, caseId]} AND operation ->> 'op' <> 'update'`;
+  return !(await shop.read(caseCycles, visitId)) && (await countRows(shop.tx, refused)) === 0;
 }
 
 /**
