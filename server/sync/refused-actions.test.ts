@@ -388,7 +388,7 @@ it.each<[string, (tx: SyncTransaction, repair: { caseId: string; paymentId: stri
   expect(await counter.read(cases, caseId)).toMatchObject({ status: 'delivered' });
 });
 
-it.each<[string, (shop: Shop) => Promise<unknown>, number]>([
+it.each<[string, (shop: Shop) => Promise<unknown>, number, number]>([
   [
     'a colleague has named a lower one since',
     async ({ counter, bench, meet, diagnose }) => {
@@ -398,6 +398,7 @@ it.each<[string, (shop: Shop) => Promise<unknown>, number]>([
       await meet();
     },
     10_000,
+    4,
   ],
   [
     'it was refused, and is tried again after that of a colleague',
@@ -413,14 +414,15 @@ it.each<[string, (shop: Shop) => Promise<unknown>, number]>([
       await meet();
     },
     12_000,
+    3,
   ],
-])('offers, prints and bills the same price, though %s', async (_, namePrices, price) => {
+])('offers, prints and bills the same price, though %s', async (_, namePrices, price, quoteVersion) => {
   const shop = await openRepair('inspected');
   const { counter, caseId, itemId } = shop;
   await namePrices(shop);
   expect(await counter.read(caseItems, itemId)).toMatchObject({ proposedPrice: price });
   const printed = await readCaseRows(counter.device.database, { tenantId: 'shop' }, caseId);
-  expect(printed?.devices).toMatchObject([{ offer: { amount: price } }]);
+  expect(printed).toMatchObject({ quoteVersion, devices: [{ offer: { amount: price } }] });
   await says(true, price)(counter, shop);
   await shop.meet();
   expect(await counter.read(cases, caseId)).toMatchObject({ status: 'quote_accepted', billedTotal: price });

@@ -118,10 +118,10 @@ function usualOffer(device: StoredDevice, laborPrice: number): DocumentedDevice[
   return amount === undefined ? undefined : { amount, laborPrice };
 }
 
-/** How often a price was replaced by another. */
+/** How often a price was replaced by another. Two members who did not know of each other gave theirs the same version. */
 function timesRepriced(offers: StoredWork['offers']): number {
-  const latest = [...groupBy(offers, ({ caseItemId }) => caseItemId).values()].map(([newest]) => newest!);
-  return sumOf(latest, ({ version }) => version - 1);
+  const ofDevices = [...groupBy(offers, ({ caseItemId }) => caseItemId).values()];
+  return sumOf(ofDevices, (its) => Math.max(its[0]!.version, its.length) - 1);
 }
 
 /** Marks the last visits that ended as not confirmed yet. */
