@@ -4,13 +4,16 @@ import type { Row } from '#core/db/table.ts';
 import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
+import { readVisitBill } from '#core/money/visit-bill.ts';
 import { dayOf } from '#core/time/day.ts';
 import { isPartlyConverted, isQuoteActionAllowed, type QuoteAction } from '#features/quotes/data/index.ts';
+import type { Member } from '../../accounts/member.ts';
 import { Refusal } from '../../http/refusal.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
 import type { PushOperation } from '../../sync/operation.ts';
+import { termsHeldOn } from '../../sync/rights/held-rights.ts';
 import { sequenceOf } from '../document-numbers.ts';
 import { readZone } from '../shop-zone.ts';
 import { costOf } from '../stock/hidden-costs.ts';
@@ -22,7 +25,7 @@ type Quote = Row<typeof quotes>;
  * What happens when a quote changes. Refuses an action if another device has changed the status so that it is no longer
  * possible.
  */
-export const quoteStep: Step = async (shop, operation, _, before) => {
+export const quoteStep: Step = async (shop, operation, member, before) => {
   const { op, entity_id: id, changes } = operation;
   if (op === 'create') {
     const quote = (await shop.read(quotes, id))!;
@@ -32,7 +35,7 @@ export const quoteStep: Step = async (shop, operation, _, before) => {
   const quote = before as Quote;
   const action = actionOf(operation);
   refuseOtherStatus(action, changes.status);
-  if (action === 'send') await tellApart(shop, quote, operation);
+  if (action === 'send') await tellApart(shop, member, quote, operation);
   if (action === 'send' && quote.status !== 'draft') {
     // The quote was only printed again, on a device that did not know its newer status.
     await setStatus(shop, id, quote.status);
@@ -49,12 +52,26 @@ export const quoteStep: Step = async (shop, operation, _, before) => {
  * Gives a quote its second revision if the customer got the first at another total: its price was changed before the device that
  * handed it out had heard of that.
  */
-async function tellApart(shop: ShopWriter, quote: Quote, { meta }: PushOperation): Promise<void> {
+async function tellApart(
+  shop: ShopWriter,
+  { deviceId }: Member,
+  quote: Quote,
+  { meta }: PushOperation,
+): Promise<void> {
+  const handedOut = meta?.total;
   // Older versions of the app don't say which total they handed out.
-  if (typeof meta?.total !== 'number' || quote.revision > 1) return;
+  if (typeof handedOut !== 'number' || quote.revision > 1) return;
   // A draft would follow what the shop has set since. What is handed out keeps its terms.
-  const { totals } = await readPricedQuote(shop, { ...quote, status: 'sent' });
-  if (totals.total !== meta.total) await shop.update(quotes, quote.id, { revision: 2 });
+  const { totals, terms } = await readPricedQuote(shop, { ...quote, status: 'sent' });
+  if (totals.total === handedOut) return;
+  // The device had not heard that the shop had changed its terms. Those by which it came to its total count.
+  const known = quote.status === 'draft' ? await termsHeldOn(shop.tx, deviceId, shop.now) : [];
+  for (const bill of known) {
+    const prices = { ...terms, ...readVisitBill(bill)?.terms };
+    const priced = await readPricedQuote(shop, quote, prices);
+    if (priced.totals.total === handedOut) return writeFigures(shop, quote, prices);
+  }
+  await shop.update(quotes, quote.id, { revision: 2 });
 }
 
 type FollowUp = (shop: ShopWriter, before: Quote) => Promise<void>;

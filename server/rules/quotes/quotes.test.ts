@@ -213,6 +213,20 @@ const stopRounding = (counter: Counter) =>
       values: JSON.stringify({ 'pricing.round_total_to': 1 }),
     }),
   );
+
+it('leaves a quote the total that was printed, though the shop had set another rounding before', async () => {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  await stopRounding(counter);
+  const draft = someQuote({ devices: [], counterLines: [someLine({ unitPrice: 1_000_050 })] }, rules);
+  await bench.device.writer.transaction(createQuote, draft, rules);
+  await bench.act(print(draft.id));
+  await counter.device.sync('good');
+  for (const one of [counter, bench])
+    expect(await read(one, draft.id)).toMatchObject({ total: 1_000_100, revision: 1 });
+});
+
 const raise = (counter: Counter, id: string) =>
   edit(counter, id, { counterLines: [someLine({ unitPrice: 5000 })] });
 
