@@ -31,9 +31,9 @@ export async function cancelCase(
     ...(paymentHandling && { payment_handling: paymentHandling }),
     ...(paymentHandling === 'refund' && (await tellRefund(tx, seen))),
   };
-  return changeCase(tx, caseId, async ({ status }) => {
-    refuseImpossible(status, 'cancelled');
-    await writeStatus(tx, caseId, 'cancelled', { cancel: told });
+  return changeCase(tx, caseId, async (repair) => {
+    refuseImpossible(repair.status, 'cancelled');
+    await writeStatus(tx, repair, 'cancelled', { cancel: told });
     if (paymentHandling !== 'refund') return;
     await previewBill(tx, caseId);
     await handOutSurplus(tx, caseId, seen);

@@ -30,9 +30,9 @@ export function changeCustomerDecision(
     for (const entry of entries) await askAgain(tx, repair, entry);
     if (!isTransitionAllowed(repair.status as CaseStatus, 'inspected')) {
       refuseImpossible(repair.status, 'in_progress');
-      await writeStatus(tx, caseId, 'in_progress');
+      await writeStatus(tx, repair, 'in_progress');
     }
-    await writeStatus(tx, caseId, 'inspected', { requote: { reason: 'other' } });
+    await writeStatus(tx, repair, 'inspected', { requote: { reason: 'other' } });
     const answers = entries.map(({ seen: _, ...answer }) => answer);
     return addAnswers(tx, { ...repair, status: 'inspected' }, { entries: answers, contact });
   });

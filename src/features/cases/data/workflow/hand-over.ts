@@ -73,7 +73,7 @@ export function handOverCase(tx: SyncTransaction, handOver: HandOver): Promise<C
         diagnosis_fees: [...(diagnosisFees ?? [])].map(([item_id, amount]) => ({ item_id, amount })),
       }),
     };
-    await writeStatus(tx, caseId, to, { handover: told }, seen);
+    await writeStatus(tx, repair, to, { handover: told }, seen);
     return to;
   });
 }

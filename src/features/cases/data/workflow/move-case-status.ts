@@ -1,14 +1,13 @@
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
-import { sql } from '#core/db/sql.ts';
-import { type PartialRow, pick } from '#core/db/table.ts';
+import type { PartialRow } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { ErrorKey } from '#core/l10n/error-texts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { TextValues } from '#core/l10n/text.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
-import { changeCase, ofVisit } from '../change-case.ts';
+import { changeCase, ofVisit, type StoredCase } from '../change-case.ts';
 import { isTransitionAllowed } from './case-transitions.ts';
 import { statusTimes } from './status-times.ts';
 
@@ -43,7 +42,7 @@ export function moveCaseStatus(tx: SyncTransaction, { caseId, to, note }: Move):
   return changeCase(tx, caseId, async (repair) => {
     refuseImpossible(repair.status, to);
     const written = trimToNull(note);
-    await writeStatus(tx, caseId, to, written === null ? {} : { note: written });
+    await writeStatus(tx, repair, to, written === null ? {} : { note: written });
   });
 }
 
@@ -58,16 +57,12 @@ export function refuseImpossible(from: string, to: CaseStatus): void {
  */
 export async function writeStatus(
   tx: SyncTransaction,
-  caseId: string,
+  repair: Pick<StoredCase, 'id' | 'currentCycleId'>,
   to: CaseStatus,
   meta: WireRow = {},
   seen?: PartialRow<typeof cases>,
 ): Promise<void> {
-  const visit = await tx.first(
-    sql`SELECT current_cycle_id FROM ${cases} WHERE id = ${caseId}`,
-    pick(cases, 'currentCycleId'),
-  );
-  await tx.transition(cases, caseId, to, { meta: { ...meta, ...(visit && ofVisit(visit)) }, seen });
+  await tx.transition(cases, repair.id, to, { meta: { ...meta, ...ofVisit(repair) }, seen });
   const times = { ...statusTimes(to, tx.now, tx.actor.userId), statusChangedAt: tx.now };
-  await tx.asServerData().update(cases, caseId, times);
+  await tx.asServerData().update(cases, repair.id, times);
 }

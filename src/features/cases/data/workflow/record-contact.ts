@@ -35,7 +35,7 @@ export function recordContact(
   return changeCase(tx, caseId, async (repair) => {
     if (advanceToReady) refuseImpossible(repair.status, 'ready_for_pickup');
     const contactId = await addContact(tx, repair, contact);
-    if (advanceToReady) await writeStatus(tx, caseId, 'ready_for_pickup');
+    if (advanceToReady) await writeStatus(tx, repair, 'ready_for_pickup');
     return contactId;
   });
 }

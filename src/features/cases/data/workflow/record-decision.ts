@@ -62,7 +62,7 @@ export async function addAnswers(
   if (devices.every(({ decision }) => decision === 'pending')) throw new RowMissing(caseItems, caseId);
   const to = statusAfterAnswers(devices.some(({ decision }) => decision === 'accepted'));
   refuseImpossible(repair.status, to);
-  await writeStatus(tx, caseId, to, { action: 'decision', expected_target: to });
+  await writeStatus(tx, repair, to, { action: 'decision', expected_target: to });
   return to;
 }
 

@@ -108,7 +108,7 @@ export function reopenCase(
       reopenCount: repair.reopenCount + 1,
       printCounts: printCountsAfterReopening(repair.printCounts),
     });
-    await writeStatus(tx, caseId, 'pending', { reopen: told });
+    await writeStatus(tx, { id: caseId, currentCycleId: caseCycleId }, 'pending', { reopen: told });
     return number;
   });
 }

@@ -39,6 +39,6 @@ export function requoteCase(
       await tx.update(caseItems, itemId, { decision: 'pending', decisionAt: null, proposedPrice: amount });
     }
     const told = { reason, ...(note !== null && { note }) };
-    await writeStatus(tx, caseId, 'inspected', { requote: told });
+    await writeStatus(tx, repair, 'inspected', { requote: told });
   });
 }

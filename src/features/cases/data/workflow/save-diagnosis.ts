@@ -77,7 +77,7 @@ export function saveDiagnosis(
     // Devices can reach this one later than their repair: there is nothing to inspect until then.
     const isComplete = devices > 0 && saved.length === devices && saved.every(isWhole);
     if (repair.status !== 'pending' || !isComplete) return undefined;
-    await writeStatus(tx, caseId, 'inspected', { action: 'diagnosis' });
+    await writeStatus(tx, repair, 'inspected', { action: 'diagnosis' });
     return 'inspected';
   });
 }
