@@ -192,6 +192,22 @@ it('leaves out what the shop does not take, and can be told again to take the re
   expect(await countRows(database, sql`${customers} WHERE deleted_at IS NULL`)).toBe(0);
 });
 
+it('knows by a number who answers there, not who had it before', async () => {
+  const shop = await importingShop();
+  const [amel] = await shop.change(async (tx) => {
+    const ids = [await tx.create(customers, { name: 'Amel' }), await tx.create(customers, { name: 'Nadia' })];
+    for (const [index, customerId] of ids.entries()) {
+      const number = { phone: '+213555123456', phoneDigits: '213555123456', nationalDigits: '0555123456' };
+      await tx.create(customerPhones, { ...number, customerId, flaggedWrongNumberAt: index || null });
+    }
+    return ids;
+  });
+  const file = 'Nom;Téléphone;Ville\nAmel;0555123456;Oran';
+  await shop.run(await shop.check(await shop.upload('customers', file), { duplicate_strategy: 'update' }));
+  const moved = (await shop.rows()).customers!.filter(({ city }) => city === 'Oran');
+  expect(moved.map(({ id }) => id)).toEqual([amel]);
+});
+
 it('shows what a colleague’s parts cost only to members who may see that', async () => {
   const shop = await importingShop();
   const office = shop.newDevice();

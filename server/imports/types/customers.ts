@@ -103,14 +103,18 @@ function readTags(text: string): string[] | undefined {
   return each.length <= 10 && each.every((tag) => tag.length <= limits.tag) ? each : undefined;
 }
 
-/** The customers by phone number. The order of the join makes SQLite use the index. */
+/**
+ * The customers by phone number. Of two who have the same, it is the one for whom it is not known to be wrong. The order of
+ * the join makes SQLite use the index.
+ */
 export async function ownersOf(
   { tx, tenantId }: Pick<Examination, 'tx' | 'tenantId'>,
   phones: readonly string[],
 ): Promise<ReadonlyMap<string, string>> {
   const known = await tx.all(
     sql`SELECT p.phone, p.customer_id FROM ${customerPhones} p CROSS JOIN ${customers} c ON c.id = p.customer_id
-        WHERE p.phone IN ${[...new Set(phones)]} AND ${liveRowsOf(tenantId, 'p')} AND ${liveRowsOf(tenantId, 'c')}`,
+        WHERE p.phone IN ${[...new Set(phones)]} AND ${liveRowsOf(tenantId, 'p')} AND ${liveRowsOf(tenantId, 'c')}
+        ORDER BY p.flagged_wrong_number_at IS NULL`,
     pick(customerPhones, 'phone', 'customerId'),
   );
   return new Map(known.map(({ phone, customerId }) => [phone, customerId]));

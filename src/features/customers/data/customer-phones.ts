@@ -44,7 +44,10 @@ interface PhoneOwner {
   readonly name: string;
 }
 
-/** The customer who has exactly this number, other than the customer `except`. */
+/**
+ * The customer who has exactly this number, other than the customer `except`. If it has reached a stranger, that one may become a
+ * customer with it.
+ */
 function findPhoneOwner(
   read: Reader,
   tenantId: string,
@@ -54,7 +57,7 @@ function findPhoneOwner(
   const condition = every(
     liveRowsOf(tenantId, 'c'),
     liveRowsOf(tenantId, 'p'),
-    sql`p.phone = ${phone}`,
+    sql`p.phone = ${phone} AND p.flagged_wrong_number_at IS NULL`,
     except !== undefined && sql`c.id <> ${except}`,
   );
   return read.first(

@@ -122,12 +122,19 @@ it('corrects a customer whose number a device without connection has given to an
   expect(await readCustomerProfile(db, { tenantId: 'shop' }, amel)).toMatchObject({ notes: 'Fidèle' });
 });
 
-it('refuses a number that another customer has, until that one is gone', async () => {
+it.each<[string, (owner: string) => Promise<unknown>]>([
+  ['that one is gone', (owner) => writer.delete(customers, owner)],
+  [
+    'it has reached a stranger there',
+    (owner) =>
+      db.run(sql`UPDATE ${customerPhones} SET flagged_wrong_number_at = 1 WHERE customer_id = ${owner}`),
+  ],
+])('refuses a number that another customer has, until %s', async (_, letGo) => {
   const amel = await add('Amel', [number('+213555000001')]);
   const karim = await add('Karim', [number('+213555000002')]);
   const taken = { name: 'Karim', phones: [number('+213555000001')] };
   await expect(writer.transaction(updateCustomer, karim, taken)).rejects.toThrow(PhoneAlreadyUsed);
-  await writer.delete(customers, amel);
+  await letGo(amel);
   await writer.transaction(updateCustomer, karim, taken);
   expect((await readCustomerProfile(db, { tenantId: 'shop' }, karim))?.phones).toMatchObject([
     { phone: '+213555000001' },
