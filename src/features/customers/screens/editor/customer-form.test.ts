@@ -1,6 +1,14 @@
 import { expect, it } from 'vitest';
 import { problemMessages } from '#core/ui/form/form-problems.ts';
-import { blankCustomer, blankPhone, type CustomerForm, checkCustomer, inputOf } from './customer-form.ts';
+import type { CustomerProfile } from '../../data/customer-profile.ts';
+import {
+  blankCustomer,
+  blankPhone,
+  type CustomerForm,
+  checkCustomer,
+  formOfCustomer,
+  inputOf,
+} from './customer-form.ts';
 
 const amel: CustomerForm = {
   ...blankCustomer,
@@ -22,6 +30,13 @@ it.each<[Partial<CustomerForm>, string]>([
 ])('finds what is wrong with %j', (change, fields) => {
   const problems = problemMessages(() => '', checkCustomer({ ...amel, ...change }));
   expect([...problems.keys()].join(' ')).toBe(fields);
+});
+
+it('lets somebody be corrected whose number the shop does not know', () => {
+  const { phones } = formOfCustomer({ tags: [], phones: [] } as Partial<CustomerProfile> as CustomerProfile);
+  const corrected = { ...amel, phones };
+  expect(problemMessages(() => '', checkCustomer(corrected)).size).toBe(0);
+  expect(inputOf(corrected).phones).toEqual([]);
 });
 
 it('stores each tag once, and numbers in international form', () => {

@@ -34,6 +34,8 @@ export interface PhoneForm {
   readonly label: PhoneLabel;
   readonly isPrimary: boolean;
   readonly isWhatsapp: boolean;
+  /** Whom the shop has no number of can be corrected without one. */
+  readonly isOptional?: boolean;
 }
 
 export const blankPhone: PhoneForm = { number: '', label: 'mobile', isPrimary: false, isWhatsapp: true };
@@ -71,7 +73,7 @@ export function formOfCustomer(customer: CustomerProfile): CustomerForm {
     tags: tags.join(', '),
     phones: phones.length
       ? phones.map(({ phone, ...rest }) => ({ ...rest, number: formatPhone(phone, { bare: true }) }))
-      : blankCustomer.phones,
+      : [{ ...blankPhone, isPrimary: true, isOptional: true }],
   };
 }
 
@@ -91,9 +93,11 @@ export function checkCustomer(customer: CustomerForm): Problems<CustomerForm> {
     email: email && (email.length > limits.email || !isEmail(email)) ? invalidEmail : undefined,
     wilaya: wilaya.trim() && !isWilaya(wilaya.trim()) ? texts.wrongWilaya : undefined,
     tags: tags.length > 10 || tags.some((tag) => tag.length > limits.tag) ? texts.wrongTags : undefined,
-    phones: numbers.map((phone, index) => ({
-      number: !phone ? invalidPhone : numbers.indexOf(phone) < index ? texts.samePhone : undefined,
-    })),
+    phones: customer.phones.map(({ number, isOptional }, index) => {
+      const phone = numbers[index];
+      if (!phone) return { number: isOptional && !number.trim() ? undefined : invalidPhone };
+      return { number: numbers.indexOf(phone) < index ? texts.samePhone : undefined };
+    }),
   };
 }
 
@@ -102,7 +106,9 @@ export function inputOf(form: CustomerForm): CustomerInput {
     ...form,
     nif: form.type === 'business' ? form.nif : null,
     tags: readTags(form.tags),
-    phones: form.phones.map(({ number, ...phone }) => ({ ...phone, phone: storedPhone(number) ?? '' })),
+    phones: form.phones
+      .filter(({ number }) => number.trim())
+      .map(({ number, ...phone }) => ({ ...phone, phone: storedPhone(number) ?? '' })),
   };
 }
 

@@ -88,13 +88,13 @@ interface PhoneLineProps {
 
 function PhoneLine({ line, index, customerId, onMakePrimary, onRemove }: PhoneLineProps) {
   const t = useText();
-  const { isPrimary, isWhatsapp } = line.values;
+  const { isPrimary, isWhatsapp, isOptional } = line.values;
   return (
     <Stack>
       <PhoneField
         {...line.field('number')}
         label={t(texts.phoneNumber)}
-        required
+        required={!isOptional}
         end={
           onRemove && (
             <IconButton
