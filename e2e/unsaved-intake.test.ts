@@ -2,10 +2,11 @@ import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { newCasePath } from '#features/cases/paths.ts';
 import { testFolder } from '../host/test-host.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
 import { lockAndReturn, prepareLock, signIn } from './sign-in.ts';
-import { press } from './steps.ts';
+import { open, press } from './steps.ts';
 
 it.skipIf(!hasBrowser)(
   'keeps what was not saved yet through the lock, and a whole repair with its photos through a reload too, sealed',
@@ -53,6 +54,14 @@ it.skipIf(!hasBrowser)(
     await page.getByText('Zoubida Aït-Kaci').locator('visible=true').click();
     await press(page, 'case-diagnose');
     expect(await found.inputValue()).toBe('Dalle et nappe');
+
+    // New numbers of somebody who turns out to be known are offered for their record.
+    await open(page, newCasePath);
+    await page.getByTestId('intake-phone').fill('0661 00 00 01');
+    await page.getByTestId('intake-second-phone').fill('0661 00 00 02');
+    await page.getByTestId('intake-name').fill('Zoubida');
+    await page.locator('[data-testid^=intake-match-]').click();
+    await expect.poll(() => page.getByTestId('intake-add-phone').count()).toBe(2);
   },
 );
 

@@ -14,6 +14,8 @@ export interface IntakeFormState {
   readonly phone: string;
   readonly name: string;
   readonly secondPhone: string;
+  /** What was typed as numbers before the customer was found: perhaps new ones of theirs. */
+  readonly typedPhones: readonly string[];
   readonly blacklisted: boolean;
   /** A member has confirmed that they take the repair in although the customer is blacklisted. */
   readonly blacklistAcknowledged: boolean;
@@ -57,6 +59,7 @@ export function emptyIntake(): IntakeFormState {
     phone: '',
     name: '',
     secondPhone: '',
+    typedPhones: [],
     blacklisted: false,
     blacklistAcknowledged: false,
     devices: [emptyDevice()],

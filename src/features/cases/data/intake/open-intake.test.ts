@@ -18,6 +18,7 @@ const typed: IntakeFormState = {
   ...emptyIntake(),
   phone: '0555 12 34 56',
   name: 'Amel',
+  typedPhones: ['0661 00 00 01'],
   devices: [
     {
       ...emptyDevice(),

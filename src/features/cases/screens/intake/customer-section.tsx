@@ -63,8 +63,7 @@ function NewCustomer({ form }: { form: FormOf<IntakeFormState> }) {
       customerId: id,
       name,
       phone: primaryPhone ?? values.phone,
-      // What was typed is perhaps their new number, which their card offers to add.
-      secondPhone: values.phone,
+      typedPhones: [values.phone, values.secondPhone],
       blacklisted: isBlacklisted,
       blacklistAcknowledged: false,
     });

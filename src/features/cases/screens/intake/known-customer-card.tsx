@@ -38,6 +38,7 @@ const nobody = {
   name: '',
   phone: '',
   secondPhone: '',
+  typedPhones: [],
   blacklisted: false,
   blacklistAcknowledged: false,
 };
@@ -75,7 +76,9 @@ export function KnownCustomerCard({ customerId, form }: KnownCustomerCardProps) 
           testId="intake-change-customer"
         />
       </div>
-      {customer.data && <NewNumber customer={customer.data} typed={form.values.secondPhone} />}
+      {newNumbersOf(customer.data, form.values.typedPhones).map((number) => (
+        <NewNumber key={number} customerId={customerId} phone={number} />
+      ))}
       {customer.data && <History customer={customer.data} />}
       {/* Somebody may have taken them off the list meanwhile: the form still asks for the tick. */}
       {(customer.data?.isBlacklisted || form.values.blacklisted) && (
@@ -85,24 +88,29 @@ export function KnownCustomerCard({ customerId, form }: KnownCustomerCardProps) 
   );
 }
 
-/** Offers to add a number that somebody typed before they found the customer, and that is not known yet. */
-function NewNumber({ customer, typed }: { customer: CustomerProfile; typed: string }) {
+/** The typed numbers that are not known of the customer yet. */
+function newNumbersOf(customer: CustomerProfile | undefined, typed: readonly string[]): string[] {
+  if (!customer) return [];
+  const numbers = new Set(typed.flatMap((text) => storedPhone(text) ?? []));
+  return [...numbers].filter((number) => !customer.phones.some(({ phone }) => phone === number));
+}
+
+/** Offers to add a number that somebody typed before they found the customer. */
+function NewNumber({ customerId, phone }: { customerId: string; phone: string }) {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
-  const number = storedPhone(typed);
-  const adding = useAction((phone: string) =>
-    container.read(syncWriterProvider).transaction(addCustomerPhone, { customerId: customer.id, phone }),
+  const adding = useAction(() =>
+    container.read(syncWriterProvider).transaction(addCustomerPhone, { customerId, phone }),
   );
-  if (!number || customer.phones.some(({ phone }) => phone === number)) return null;
   return (
     <IntentButton
-      label={t(texts.addNumber, { phone: format.phone(number) })}
+      label={t(texts.addNumber, { phone: format.phone(phone) })}
       icon={mdiPhonePlusOutline}
       variant="subtle"
       size="m"
       loading={adding.busy}
-      onPress={() => adding.run(number)}
+      onPress={adding.run}
       testId="intake-add-phone"
     />
   );
