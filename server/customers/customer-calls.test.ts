@@ -319,6 +319,37 @@ it.each([
   },
 );
 
+it.each([
+  ['twin', 'nothing', false],
+  ['kept', 'reached', true],
+  ['kept', 'typed again', true],
+] as const)(
+  'goes by what was learned last of a number that two merged customers had: wrong for the %s, then %s',
+  async (wrongFor, later, isRight) => {
+    const counter = await openCounter();
+    const number = '+213555000001';
+    const ids = {
+      kept: await add(counter, 'Amel', number),
+      twin: await add(counter.beside('karim'), 'Amel', number),
+    };
+    await counter.sync();
+    const call = (customerId: string, outcome: 'wrong_number' | 'reached') =>
+      counter.act(async (tx) => {
+        const caseId = await tx.create(cases, repairOf(customerId));
+        const contact = { channel: 'call', context: 'other', phoneUsed: number, outcome } as const;
+        await recordContact(tx, { caseId, contact });
+      });
+    await call(ids[wrongFor], 'wrong_number');
+    if (later === 'reached') await call(ids.twin, later);
+    if (later === 'typed again')
+      await counter.act((tx) => updateCustomer(tx, ids.twin, { name: 'Amel', phones: [phone(number)] }));
+    const api = online(counter);
+    await api.merge(await api.previewMerge(ids.kept, ids.twin), new Map(), newId());
+    await counter.sync();
+    expect(await findRecipients(counter.device.database, ids.kept, number)).toEqual(isRight ? [number] : []);
+  },
+);
+
 /** The tables that still contain one of these words. */
 async function placesOf(database: Database, words: readonly string[]): Promise<string[]> {
   const found: string[] = [];

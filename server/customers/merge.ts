@@ -1,9 +1,11 @@
+import { reachedOutcomes } from '#core/codes/contacts.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { readTexts } from '#core/data/json.ts';
 import { normaliseSearchName } from '#core/data/search-name.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import { type PartialRow, type SyncedTable, sqlName } from '#core/db/table.ts';
+import { type PartialRow, type Row, type SyncedTable, sqlName } from '#core/db/table.ts';
+import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
@@ -106,10 +108,33 @@ async function keepInvoices(shop: ShopWriter, { id, name, primaryPhone, nif }: C
 async function unitePhones(shop: ShopWriter, targetId: string, sourceId: string): Promise<void> {
   const known = await shop.find(customerPhones, sql`customer_id = ${targetId}`);
   for (const phone of await shop.find(customerPhones, sql`customer_id = ${sourceId}`)) {
-    if (known.some((other) => other.phone === phone.phone)) await shop.delete(customerPhones, phone.id);
-    else if (phone.isPrimary && known.length > 0)
+    const same = known.find((other) => other.phone === phone.phone);
+    if (same) {
+      await shop.updateIfChanged(customerPhones, same, {
+        flaggedWrongNumberAt: await wrongSince(shop, [same, phone]),
+      });
+      await shop.delete(customerPhones, phone.id);
+    } else if (phone.isPrimary && known.length > 0)
       await shop.update(customerPhones, phone.id, { isPrimary: false });
   }
+}
+
+/**
+ * When a number that two customers have turned out to be a stranger's. Null if one of them has answered there since, or has given
+ * it only then.
+ */
+async function wrongSince(
+  shop: ShopWriter,
+  rows: readonly Row<typeof customerPhones>[],
+): Promise<number | null> {
+  const wrongAt = Math.max(...rows.map(({ flaggedWrongNumberAt }) => flaggedWrongNumberAt ?? 0));
+  if (rows.some(({ createdAt }) => createdAt > wrongAt)) return null;
+  const answered = await shop.find(
+    caseContacts,
+    sql`customer_id IN ${rows.map(({ customerId }) => customerId)} AND phone_used = ${rows[0]!.phone}
+      AND outcome IN ${reachedOutcomes} AND occurred_at > ${wrongAt}`,
+  );
+  return answered.length > 0 ? null : wrongAt;
 }
 
 /**
