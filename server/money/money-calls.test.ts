@@ -462,6 +462,29 @@ it.each<[string, [PaymentMethod, number][], Partial<MoneyBack>]>([
   expect((await figuresOf(counter)).credit).toBe(500 - spent + credit);
 });
 
+it('gives back for a cancelled repair all that is still paid for it after corrections', async () => {
+  const { counter, customerId, money } = await openBooks();
+  const own = money(counter.device.api('good'));
+  const times = { receivedAt: 1, statusChangedAt: 1 };
+  const intake = { customerId, reference: 'MNT-3', trackingToken: 't', currency: 'DZD', ...times };
+  const caseId = await counter.stock((shop) => shop.create(cases, intake));
+  const pay = async (amount: number, by: PaymentMethod) => {
+    const payment = { id: newId(), caseId, amount, method: by, type: 'deposit' } as const;
+    await counter.act((tx) => recordCasePayment(tx, payment));
+    return payment.id;
+  };
+  const mistaken = await pay(2000, 'cash');
+  await own.refund({ customerId, caseId, amount: 500, method, reason, reference }, newId());
+  await own.reverse(mistaken, reason, newId());
+  await pay(2000, 'cash');
+  // The money behind the credit is taken back, so the credit has paid nothing.
+  await pay(500, 'customer_credit');
+  const behindCredit = (await counter.all(payments)).find(({ number }) => number === 'PAY-0')!;
+  await own.reverse(behindCredit.id, reason, newId());
+  const held = await readHeldForRepair(counter.device.database, { tenantId: 'shop' }, caseId);
+  expect(moneyBackOf(held)).toMatchObject({ cash: 2000, customer_credit: 0 });
+});
+
 it('shows on each repair its share of a payment for several', async () => {
   const { counter, customerId, money } = await openBooks();
   const payment = { customerId, amount: 7000, method, reference, note };

@@ -48,10 +48,11 @@ export async function readHeldForRepair(
   caseId: string,
 ): Promise<HeldMoney[]> {
   const shares = await read.all(
-    sql`SELECT a.id, a.payment_id, a.amount, p.method FROM ${paymentAllocations} a JOIN ${payments} p ON p.id = a.payment_id
+    sql`SELECT a.id, coalesce(o.id, p.id) AS payment_id, a.amount, p.method FROM ${paymentAllocations} a
+          JOIN ${payments} p ON p.id = a.payment_id LEFT JOIN ${payments} o ON o.id = p.reversed_payment_id
         WHERE a.case_id = ${caseId} AND ${notDeleted('a')} AND ${liveRowsOf(tenantId, 'p')}
-          AND p.type NOT IN ('reversal', 'write_off') AND NOT p.is_reversed
-        ORDER BY p.received_at DESC, p.id DESC`,
+          AND coalesce(o.type, p.type) <> 'write_off'
+        ORDER BY coalesce(o.received_at, p.received_at) DESC, payment_id DESC`,
     { ...pick(paymentAllocations, 'id', 'paymentId', 'amount'), ...pick(payments, 'method') },
   );
   const sums = Array.from(
