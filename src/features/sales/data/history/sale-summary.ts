@@ -47,11 +47,11 @@ export const nameOfBuyer = sql`coalesce(nullif(trim(s.customer_name), ''),
   (SELECT name FROM ${customers} WHERE id = s.customer_id))`;
 
 /**
- * The payments `p` that add up to what was paid for a sale `s`. For a voided sale, the money given back is not
+ * The payments `p` that add up to what was paid for a sale `s`. For a voided sale, the money given back with that is not
  * subtracted. A debt that was written off was never paid.
  */
 export const paidForSale = sql`p.sale_id = s.id AND ${notDeleted('p')} AND p.type <> 'write_off'
-  AND (s.status <> 'voided' OR p.type <> 'reversal')`;
+  AND (s.status <> 'voided' OR p.type <> 'reversal' OR p.received_at < s.voided_at)`;
 
 /** The methods by which a sale `s` was paid. A method that was reversed completely does not count. */
 export const waysPaid = sql`SELECT coalesce(a.method, p.method) AS method FROM ${payments} p ${withAccountPayment}

@@ -39,9 +39,18 @@ beforeAll(async () => {
     sale('unpaid', { total: 700 }),
     paid('5', 'unpaid', { amount: 700, isReversed: true }),
     paid('6', 'unpaid', { amount: -700, type: 'reversal', reversedPaymentId: '5' }),
-    sale('voided', { total: 300, status: 'voided' }),
+    // The payment of this sale was corrected before it was voided.
+    sale('voided', { total: 300, status: 'voided', voidedAt: now + 2 }),
+    paid('9', 'voided', { amount: 300, method: 'cheque', isReversed: true }),
+    paid('10', 'voided', {
+      amount: -300,
+      method: 'cheque',
+      type: 'reversal',
+      reversedPaymentId: '9',
+      receivedAt: now + 1,
+    }),
     paid('7', 'voided', { amount: 300, isReversed: true }),
-    paid('8', 'voided', { amount: -300, type: 'reversal', reversedPaymentId: '7' }),
+    paid('8', 'voided', { amount: -300, type: 'reversal', reversedPaymentId: '7', receivedAt: now + 2 }),
     sale('tomorrow', { soldAt: days.end }),
   ]);
 });
