@@ -272,6 +272,20 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
     ['cash 4000', 'null 4000'],
     0,
   ],
+  [
+    'one is paid before the other hands over with a debt, gives that up, and the repair comes back',
+    'ready_for_pickup',
+    async ({ counter, bench, money, comeBack, pay, refundAll }) => {
+      await pay(bench, 4000);
+      await counter.act((tx) => handOverCase(tx, { caseId, leavesDebt: true, today: '2026-01-01' }));
+      await money.writeOff(caseId, 4000, 'Introuvable', newId());
+      await comeBack();
+      for (const { device } of [bench, counter]) await device.sync('good');
+      await refundAll(counter);
+    },
+    ['cash 4000', 'null 4000'],
+    0,
+  ],
 ])('accounts for every dinar when %s', async (_, status, day, moved, credit) => {
   const shop = await openShop(status);
   await day(shop);

@@ -33,9 +33,11 @@ export const allocationStep: Step = async (shop, { op, entity_id: id }) => {
   // Money that was paid for this repair stays with it, even if the repair has moved to another customer.
   const isCredit = payment.method === 'customer_credit' || payment.caseId !== caseId;
   if (isCredit && payment.customerId !== repair.customerId) throw new Conflict('insufficient_credit');
-  const { closedAt, balance } = (await readLastVisit(shop, caseId, payment.receivedAt)) ?? repair;
+  const lastVisit = await readLastVisit(shop, caseId, payment.receivedAt);
+  const { closedAt, balance } = lastVisit ?? repair;
   const cameAfterTheEnd = closedAt !== null && payment.receivedAt >= closedAt;
-  if (!cameAfterTheEnd) return;
+  // What was paid before the end of the present visit is part of its surplus: see `surplusIsCredit`.
+  if (!lastVisit && !cameAfterTheEnd) return;
   // If the debt was written off, this payment reverses the write-off, also if the repair is open again by now.
   const ended = { id: caseId, status: 'delivered' } as const;
   const tooMuch = Math.min(amount, Math.max(0, -balance));
