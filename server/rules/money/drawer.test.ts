@@ -73,6 +73,7 @@ async function openShop(scope: 'branch' | 'device') {
       const refund = { customerId, caseId, amount, method: 'cash', reason: 'Geste', reference: '' } as const;
       await money.refund(refund, newId());
     },
+    reverse: (id: string) => money.reverse(id, 'Erreur', newId()),
     takeBack: (id: string) => counter.act((tx) => voidExpense(tx, { id, reason: 'Doublon' })),
   };
 }
@@ -206,6 +207,26 @@ it('counts cash in the next session that a device took after the count, without 
   const sessions = (await counter.all(payments)).map(({ cashSessionId }) => cashSessionId);
   expect(sessions).toEqual([evening, evening]);
   expect(await totals()).toMatchObject({ expectedCash: 8000, lateCash: 1000 });
+});
+
+it('expects no cash at the next opening that came in after the count and was given back', async () => {
+  const { counter, bench, takeAtBench, reverse } = await openShop('branch');
+  const open = () => counter.act((tx) => openRegister(tx, { openingFloat: 5000, currency }));
+  const morning = await open();
+  await bench.device.sync('good');
+  await counter.act((tx) => closeRegister(tx, { sessionId: morning, countedCash: 5000 }));
+  await takeAtBench(1000);
+  for (const { device } of [bench, counter]) await device.sync('good');
+  await reverse((await counter.all(payments))[0]!.id);
+  const evening = await open();
+  for (const place of [counter, bench]) {
+    await place.device.sync('good');
+    const totals = await readCashSessionTotals(
+      place.device.database,
+      await place.read(cashSessions, evening),
+    );
+    expect(totals.expectedCash).toBe(5000);
+  }
 });
 
 it('leaves late cash to the device that took it, once each has a register of its own', async () => {

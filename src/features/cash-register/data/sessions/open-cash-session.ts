@@ -44,7 +44,7 @@ export function placeOf({ actor, deviceId }: Pick<SyncTransaction, 'actor' | 'de
 interface Movement {
   readonly method: PaymentMethod | null;
   /** The payment that is taken back, if one is. */
-  readonly reverses?: Pick<Row<typeof payments>, 'branchId'>;
+  readonly reverses?: Pick<Row<typeof payments>, 'branchId' | 'cashSessionId' | 'receivedAt'>;
   /** What is said if no cash can change hands now. */
   readonly refusal?: Text;
 }
@@ -62,9 +62,31 @@ export async function whereBooked(
   { method, reverses, refusal }: Movement,
 ): Promise<{ readonly branchId: string | null; readonly cashSessionId: string | null }> {
   if (method === 'cash') {
-    return { branchId: place.branchId, cashSessionId: await cashSessionForNow(read, place, refusal) };
+    const open = await cashSessionForNow(read, place, refusal);
+    return {
+      branchId: place.branchId,
+      cashSessionId: open ?? (await sessionOfLateCash(read, place, reverses)),
+    };
   }
   return { branchId: reverses?.branchId ?? place.branchId, cashSessionId: null };
+}
+
+/**
+ * The counted session that a payment names because it came in after the count. Given back before the next opening, it must not be
+ * expected there.
+ */
+async function sessionOfLateCash(
+  read: Reader,
+  place: CashPlace,
+  payment: Movement['reverses'],
+): Promise<string | null> {
+  if (!payment) return null;
+  const { cashSessionId, receivedAt } = payment;
+  const counted = await read.first(
+    sql`SELECT id FROM ${cashSessions} WHERE ${ofRegister(place)} AND id = ${cashSessionId} AND closed_at < ${receivedAt}`,
+    { id: uuid() },
+  );
+  return counted?.id ?? null;
 }
 
 /**
