@@ -10,7 +10,7 @@ import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { update } from '#core/db/write.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { DAY } from '#core/time/durations.ts';
-import { readCashSessionTotals } from '#features/cash-register/data/index.ts';
+import { readCashSessionTotals } from '#features/cash-register/data/sessions/cash-session-totals.ts';
 import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
 import { imeiFindingsProvider } from '#features/used-devices/data/buying/imei-findings.ts';

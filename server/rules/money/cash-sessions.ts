@@ -4,7 +4,7 @@ import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { WRONG_CLOCK_MS } from '#core/sync/clock-change.ts';
-import { readCashSessionTotals } from '#features/cash-register/data/index.ts';
+import { readBookedTotals } from '#features/cash-register/data/index.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
 import { documentNumber } from '../document-numbers.ts';
@@ -67,7 +67,7 @@ export const cashSessionTotals: Rule = {
   ],
   async bringUpToDate(shop, ids) {
     for (const session of await shop.find(cashSessions, sql`id IN ${ids} AND status = 'closed'`)) {
-      const totals = await readCashSessionTotals(shop.tx, session);
+      const totals = await readBookedTotals(shop.tx, session);
       await shop.updateIfChanged(cashSessions, session, {
         cashInTotal: totals.cashIn,
         cashOutTotal: totals.cashOut,

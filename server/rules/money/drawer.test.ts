@@ -9,6 +9,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { defaultZone } from '#core/time/zone.ts';
+import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import {
   changeExpense,
   recordExpense,
@@ -19,6 +20,7 @@ import { readLateCash } from '#features/cash-register/data/sessions/late-cash.ts
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { isCounted } from '#features/payments/data/is-counted.ts';
+import { moneyBackOf } from '#features/payments/data/money-back.ts';
 import { readPaymentDetail } from '#features/payments/data/payment-detail.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { changeSettings } from '../../store/change-settings.ts';
@@ -207,6 +209,23 @@ it('counts cash in the next session that a device took after the count, without 
   const sessions = (await counter.all(payments)).map(({ cashSessionId }) => cashSessionId);
   expect(sessions).toEqual([evening, evening]);
   expect(await totals()).toMatchObject({ expectedCash: 8000, lateCash: 1000 });
+});
+
+it('expects what lies in the drawer after a deposit was handed back without a connection', async () => {
+  const { counter, take } = await openShop('branch');
+  const { writer } = counter.device;
+  const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 5000, currency }));
+  await take(2000);
+  await counter.device.sync('good');
+  const { id: caseId } = (await counter.all(cases))[0]!;
+  const seen = moneyBackOf([{ method: 'cash', amount: 2000 }]);
+  await writer.transaction(cancelCase, { caseId, reason: 'other', paymentHandling: 'refund', seen });
+  // A difference would have to be explained.
+  await writer.transaction(closeRegister, { sessionId, countedCash: 5000 });
+  const told = { cashInTotal: 2000, cashOutTotal: 2000, expectedCash: 5000, difference: 0 };
+  expect(await counter.read(cashSessions, sessionId)).toMatchObject(told);
+  await counter.device.sync('good');
+  expect(await counter.read(cashSessions, sessionId)).toMatchObject(told);
 });
 
 it('expects no cash at the next opening that came in after the count and was given back', async () => {

@@ -5,7 +5,7 @@ export { needsOpenSession, openCashSessionId, placeOf } from './sessions/open-ca
 
 // Also used by the server.
 
-export { readCashSessionTotals } from './sessions/cash-session-totals.ts';
+export { readBookedTotals } from './sessions/cash-session-totals.ts';
 export {
   CashRegisterClosed,
   cashSessionAfter,

@@ -8,6 +8,7 @@ import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { withoutSample } from '#core/db/without-sample.ts';
+import { unheardRefunds } from '#core/sync/paid-ahead.ts';
 
 type Session = Pick<
   Row<typeof cashSessions>,
@@ -41,10 +42,24 @@ interface CashOfType {
 }
 
 /** Adds up the cash of a session, and the other payments that were taken while it was open. */
-export async function readCashSessionTotals(
+export function readCashSessionTotals(
+  read: Reader,
+  session: Session,
+  until?: number,
+): Promise<CashSessionTotals> {
+  return addUp(read, session, until, sql`UNION ALL ${unheardRefunds(session.id)}`);
+}
+
+/** The same on the server, which has booked all that it has heard of. */
+export function readBookedTotals(read: Reader, session: Session): Promise<CashSessionTotals> {
+  return addUp(read, session);
+}
+
+async function addUp(
   reader: Reader,
   session: Session,
   until = session.closedAt ?? Number.MAX_SAFE_INTEGER,
+  andUnheard = sql``,
 ): Promise<CashSessionTotals> {
   const read = withoutSample(reader);
   // What came in after the count waits here for the next session.
@@ -53,7 +68,9 @@ export async function readCashSessionTotals(
   const cash = await read.all(
     sql`SELECT type, count(*) AS count, sum(amount + stamp_duty_amount) AS amount, sum(stamp_duty_amount) AS stamp_duty,
           sum(iif(received_at < ${session.openedAt}, amount + stamp_duty_amount, 0)) AS late
-        FROM ${payments} WHERE ${ofSession} AND received_at <= ${counted} GROUP BY type, amount < 0 ORDER BY type, amount < 0`,
+        FROM (SELECT type, amount, stamp_duty_amount, received_at FROM ${payments}
+              WHERE ${ofSession} AND received_at <= ${counted} ${andUnheard})
+        GROUP BY type, amount < 0 ORDER BY type, amount < 0`,
     { type: string(), count: integer(), amount: money(), stampDuty: money(), late: money() },
   );
   const spent = (await read.first(
