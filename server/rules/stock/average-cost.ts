@@ -24,7 +24,7 @@ export function averageCostOf(movements: readonly Movement[]): number | null {
 }
 
 /** The movements without the deliveries that somebody took back: about those, nothing has to be guessed. */
-export function withoutTakenBack(movements: readonly Movement[]): readonly Movement[] {
+function withoutTakenBack(movements: readonly Movement[]): readonly Movement[] {
   const corrections = movements.filter(({ type, batchId }) => type === 'adjustment' && batchId !== null);
   const takenBack = new Set(corrections.map(({ batchId }) => batchId));
   return movements.filter(({ batchId }) => !takenBack.has(batchId));

@@ -14,7 +14,6 @@ import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
 import { noteChange } from '../../sync/note-change.ts';
-import { madeAtOf } from '../../sync/server-time.ts';
 import { costOf, costOfMovement } from './hidden-costs.ts';
 
 // These steps fill in costs that the sending device may not be allowed to see.
@@ -28,15 +27,14 @@ export const casePartStep: Step = async (shop, operation) => {
   // A part that is assigned to a removed device would be lost from view.
   if (device && device.deletedAt !== null) throw new Conflict('entity_deleted');
   await shop.updateIfChanged(caseParts, line, {
-    buyPrice: line.buyPrice || ((await costOf(shop, line.partId, madeAtOf(operation, shop))) ?? 0),
+    buyPrice: line.buyPrice || ((await costOf(shop, line.partId)) ?? 0),
   });
 };
 
-export const saleLineStep: Step = async (shop, operation) => {
-  const line = (await shop.read(saleLines, operation.entity_id))!;
+export const saleLineStep: Step = async (shop, { entity_id: id }) => {
+  const line = (await shop.read(saleLines, id))!;
   const device = line.usedDeviceId === null ? undefined : await shop.read(usedDevices, line.usedDeviceId);
-  const costThen = () => costOf(shop, line.partId, madeAtOf(operation, shop));
-  const unitCost = line.unitCost || (device?.purchasePrice ?? (await costThen()) ?? 0);
+  const unitCost = line.unitCost || (device?.purchasePrice ?? (await costOf(shop, line.partId)) ?? 0);
   await shop.updateIfChanged(saleLines, line, { unitCost });
 };
 

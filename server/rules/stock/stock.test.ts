@@ -130,49 +130,6 @@ it('knows what a part cost that was used or sold, whoever takes it', async () =>
   expect(await counter.all(stockMovements)).toMatchObject([{ unitCost: 1300 }]);
 });
 
-it.each(['last_purchase', 'weighted_average'])(
-  'knows what a part cost when it was taken, though the shop hears of a later delivery first: %s',
-  async (method) => {
-    const counter = await openCounter();
-    const bench = counter.beside('karim');
-    const partId = await counter.stock(async (shop) => {
-      await shop.create(tenantSettings, { section: 'stock', values: `{"stock.cost_method":"${method}"}` });
-      const id = await shop.create(parts, { name: 'Écran', buyPrice: 900 });
-      const found = { partId: id, type: 'initial', qty: 5, unitCost: 900 } as const;
-      await shop.create(stockMovements, { ...found, occurredAt: shop.now });
-      return id;
-    });
-    const receive = (id: string, unitCost: number) =>
-      counter.act((tx) => receiveStock(tx, { id, lines: [{ partId, qty: 5, unitCost }] }));
-    const mistyped = newId();
-    await receive(mistyped, 90_000);
-    await bench.offline(async () => {
-      await bench.act(async (tx) => {
-        // The device of a technician who may not see buying prices stores none.
-        const line = {
-          caseId: newId(),
-          caseItemId: newId(),
-          name: 'Écran',
-          partId,
-          sellPrice: 0,
-          lineTotal: 0,
-        };
-        const casePartId = await tx.create(caseParts, line);
-        const movement = { partId, type: 'case_use', qty: -1, unitCost: null, casePartId } as const;
-        await tx.create(stockMovements, { ...movement, occurredAt: tx.now });
-        const sale = { number: 'VTE-1', subtotal: 5000, total: 5000, currency: 'DZD', soldAt: tx.now };
-        const sold = { saleId: await tx.create(sales, sale), partId, name: 'Écran', qty: 1 };
-        await tx.create(saleLines, { ...sold, unitPrice: 5000, lineTotal: 5000 });
-      });
-      await counter.act((tx) => takeBackDelivery(tx, { partId, batchId: mistyped }));
-      await receive(newId(), 5000);
-    });
-    await counter.sync();
-    expect(await counter.all(caseParts)).toMatchObject([{ buyPrice: 900 }]);
-    expect(await counter.all(sales)).toMatchObject([{ margin: 4100 }]);
-  },
-);
-
 it('charges repairs and sales for a part whose cost is said later', async () => {
   const counter = await openCounter();
   const partId = await counter.stock((shop) =>
