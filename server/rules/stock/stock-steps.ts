@@ -15,6 +15,7 @@ import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
 import { noteChange } from '../../sync/note-change.ts';
 import { costOf, costOfMovement } from './hidden-costs.ts';
+import { correctMistyped } from './late-costs.ts';
 
 // These steps fill in costs that the sending device may not be allowed to see.
 
@@ -78,4 +79,5 @@ export const movementStep: Step = async (shop, operation) => {
   await shop.updateIfChanged(stockMovements, movement, {
     unitCost: await costOfMovement(shop, movement),
   });
+  await correctMistyped(shop, movement);
 };

@@ -153,41 +153,6 @@ it('charges repairs and sales for a part whose cost is said later', async () => 
   expect(await counter.all(sales)).toMatchObject([{ margin: 3700 }]);
 });
 
-it.each(['last_purchase', 'weighted_average'])(
-  'charges what a part cost once its first delivery, with a mistyped price, was typed anew: %s',
-  async (method) => {
-    const counter = await openCounter();
-    const partId = await counter.stock(async (shop) => {
-      await shop.create(tenantSettings, { section: 'stock', values: `{"stock.cost_method":"${method}"}` });
-      const id = await shop.create(parts, { name: 'Écran', buyPrice: null, avgCost: null });
-      const found = { partId: id, type: 'initial', qty: 5, unitCost: null } as const;
-      await shop.create(stockMovements, { ...found, occurredAt: shop.now });
-      return id;
-    });
-    const used = { caseId: newId(), caseItemId: newId(), name: 'Écran', partId, qty: 1 };
-    await counter.act(async (tx) => {
-      const casePartId = await tx.create(caseParts, { ...used, sellPrice: 5000, lineTotal: 5000 });
-      const movement = { partId, type: 'case_use', qty: -1, unitCost: null, casePartId } as const;
-      await tx.create(stockMovements, { ...movement, occurredAt: counter.now() });
-    });
-    const tenders = [{ method: 'card_tpe', amount: 5000 }] as const;
-    await counter.act((tx) =>
-      recordSale(tx, someSale({ id: newId(), lines: [{ partId, unitPrice: 5000 }], tenders })),
-    );
-    const receive = (id: string, unitCost: number) =>
-      counter.act((tx) => receiveStock(tx, { id, lines: [{ partId, qty: 5, unitCost }] }));
-    const mistyped = newId();
-    await receive(mistyped, 90_000);
-    await counter.act((tx) => takeBackDelivery(tx, { partId, batchId: mistyped }));
-    await receive(newId(), 900);
-    // This costs more, but the first pieces did not.
-    await receive(newId(), 1400);
-    expect(await counter.all(caseParts)).toMatchObject([{ buyPrice: 900 }]);
-    expect(await counter.all(sales)).toMatchObject([{ margin: 4100 }]);
-    expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 13, avgCost: 1092 });
-  },
-);
-
 it('keeps the parts that are planned for a repair, until it is cancelled', async () => {
   const counter = await openCounter();
   const { partId, caseId } = await counter.stock(async (shop) => {
@@ -220,6 +185,74 @@ async function openRepair() {
   const planned = { caseId, caseItemId: device!.id, parts: [{ partId, qty: 2 }], state: 'planned' } as const;
   return { counter, partId, caseId, plan: () => writer.transaction(addCaseParts, planned) };
 }
+
+/** A repair and a part, of which there are five pieces. `take` sells one and adds one to the repair. */
+async function openDrawer(method: string, cost: number | null) {
+  const { counter, caseId } = await openRepair();
+  const [device] = await counter.all(caseItems);
+  const partId = await counter.stock(async (shop) => {
+    await shop.create(tenantSettings, { section: 'stock', values: `{"stock.cost_method":"${method}"}` });
+    const id = await shop.create(parts, { name: 'Batterie', buyPrice: cost, avgCost: cost });
+    const found = { partId: id, type: 'initial', qty: 5, unitCost: cost } as const;
+    await shop.create(stockMovements, { ...found, occurredAt: shop.now });
+    return id;
+  });
+  return {
+    counter,
+    partId,
+    async take(state: 'used' | 'planned') {
+      const added = { caseId, caseItemId: device!.id, parts: [{ partId, qty: 1 }], state };
+      await counter.act((tx) => addCaseParts(tx, added));
+      const tenders = [{ method: 'card_tpe', amount: 5000 }] as const;
+      const sale = someSale({ id: newId(), lines: [{ partId, unitPrice: 5000 }], tenders });
+      await counter.act((tx) => recordSale(tx, sale));
+    },
+    async receive(unitCost: number) {
+      const id = newId();
+      await counter.act((tx) => receiveStock(tx, { id, lines: [{ partId, qty: 5, unitCost }] }));
+      return id;
+    },
+    takeBack: (batchId: string) => counter.act((tx) => takeBackDelivery(tx, { partId, batchId })),
+    async charged() {
+      const lines = (await counter.all(caseParts)).map(({ buyPrice }) => buyPrice);
+      return [...lines, ...(await counter.all(sales)).map(({ margin }) => 5000 - margin!)];
+    },
+  };
+}
+
+it.each([
+  ['last_purchase', null],
+  ['last_purchase', 900],
+  ['weighted_average', null],
+  ['weighted_average', 900],
+])(
+  'charges what a mistyped delivery cost once it was typed anew: by %s, if a piece cost %s before',
+  async (method, cost) => {
+    const { counter, partId, take, receive, takeBack, charged } = await openDrawer(method, cost);
+    await take('used');
+    const mistyped = await receive(90_000);
+    await take('used');
+    await take('planned');
+    await takeBack(mistyped);
+    await receive(900);
+    // This costs more, but the first pieces did not.
+    await receive(1400);
+    expect(await charged()).toEqual([900, 900, 900, 900, 900, 900]);
+    expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 10, avgCost: 1150 });
+  },
+);
+
+it('charges what a part cost, though its delivery is typed anew for another reason when it costs more', async () => {
+  const { counter, take, receive, takeBack, charged } = await openDrawer('last_purchase', null);
+  await take('used');
+  const miscounted = await receive(900);
+  counter.pass(14 * DAY);
+  await receive(1400);
+  await takeBack(miscounted);
+  await receive(900);
+  await receive(1400);
+  expect(await charged()).toEqual([900, 900]);
+});
 
 it('takes what a repair uses, though two members do something about the same part of it', async () => {
   const { counter, partId, plan } = await openRepair();
