@@ -1,6 +1,3 @@
-import { timestamp } from '#core/db/column.ts';
-import { sql } from '#core/db/sql.ts';
-import { standingMovements } from '#core/db/standing-movements.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
@@ -9,7 +6,7 @@ import { parts } from '#core/db/tables/parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import { isTakenBack, sellPriceFromMargin } from '#features/parts/data/index.ts';
+import { readLastPrice, sellPriceFromMargin } from '#features/parts/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
@@ -48,11 +45,10 @@ export const partStep: Step = async (shop, operation, _, before) => {
   if (operation.changes.is_active) await shop.updateIfChanged(parts, part, { isActive: true });
   if (!('buy_price' in operation.changes)) return;
   const { priceMode, marginBp } = part;
-  // Whoever takes a delivery back brings the earlier price back, and says which one that replaces. A newer one stays.
+  // Whoever takes a delivery back goes back to the earlier price, and says which one that replaces. A newer one stays.
   const { replaced_buy_price: replaced } = operation.meta ?? {};
-  const isNewer = replaced !== undefined && replaced !== known.buyPrice;
-  const buyPrice = isNewer ? known.buyPrice : part.buyPrice;
-  if (replaced !== undefined) await dateBuyPrice(shop, part);
+  const told = replaced === undefined ? part.buyPrice : known.buyPrice;
+  const buyPrice = replaced === known.buyPrice ? await goBackToPrice(shop, part) : told;
   // An older version of the app also tells of pieces that came for free.
   const followsCost = priceMode === 'margin' && marginBp !== null && buyPrice;
   const sellPrice =
@@ -60,17 +56,15 @@ export const partStep: Step = async (shop, operation, _, before) => {
   await shop.updateIfChanged(parts, part, { buyPrice, sellPrice });
 };
 
-/** Dates the buying price like the last delivery that stands: one that came since counts, also if it is heard of later. */
-async function dateBuyPrice(
-  { tx }: ShopWriter,
-  { id, syncVersion: version }: Row<typeof parts>,
-): Promise<void> {
-  const last = await tx.first(
-    sql`SELECT coalesce(max(m.occurred_at), 0) AS at FROM ${standingMovements} m
-        WHERE m.part_id = ${id} AND m.type IN ('purchase', 'initial') AND NOT ${isTakenBack}`,
-    { at: timestamp() },
-  );
-  await noteChange(tx, { rowId: id, changedAt: last!.at, version, deviceId: null }, ['buy_price']);
+/**
+ * The price of the last delivery that stands, also if the device had not heard of it. It is dated like that delivery: one that came
+ * since counts, also if it is heard of later.
+ */
+async function goBackToPrice({ tx }: ShopWriter, part: Row<typeof parts>): Promise<number | null> {
+  const last = await readLastPrice(tx, part.id);
+  const change = { rowId: part.id, changedAt: last?.occurredAt ?? 0, version: part.syncVersion };
+  await noteChange(tx, { ...change, deviceId: null }, ['buy_price']);
+  return last?.unitCost ?? part.buyPrice;
 }
 
 export const movementStep: Step = async (shop, operation) => {

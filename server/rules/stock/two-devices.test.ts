@@ -329,15 +329,23 @@ it.each([
   }
 });
 
-it.each(['office', 'bench'] as const)(
-  'keeps the price of a newer delivery when a mistyped one is taken back, and the shop hears first of the %s',
-  async (first) => {
+it.each([
+  ['newer', 'office'],
+  ['newer', 'bench'],
+  ['earlier', 'office'],
+  ['earlier', 'bench'],
+] as const)(
+  'keeps the price of a colleague’s %s delivery when a mistyped one is taken back, and the shop hears first of the %s',
+  async (order, first) => {
     const shelf = await openShelf();
     const { office, bench } = shelf;
+    if (order === 'earlier') await office.receive(1, 1200);
     await bench.receive(2, 90_000);
-    await bench.sync();
-    await office.sync();
-    await office.receive(1, 1200);
+    if (order === 'newer') {
+      await bench.sync();
+      await office.sync();
+      await office.receive(1, 1200);
+    }
     await bench.takeBack();
     await shelf[first].sync();
     for (const { sync } of [office, bench, office]) await sync();

@@ -24,5 +24,5 @@ export { averageCostAfter } from './stock/average-cost.ts';
 export { countLowStock } from './stock/low-stock.ts';
 export { notStocked, runsShort } from './stock/move-stock.ts';
 export { availableQty, stockLevelOf } from './stock/stock-level.ts';
-export { isTakenBack } from './stock/take-back-delivery.ts';
+export { readLastPrice } from './stock/take-back-delivery.ts';
 export { costMethodSetting, readUnitCosts, unitCostOf } from './stock/unit-cost.ts';

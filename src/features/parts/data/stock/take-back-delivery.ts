@@ -32,12 +32,13 @@ export async function takeBackDelivery(
   const last = delivered.at(-1);
   if (!last || last.standing <= 0) return;
   const { standing, ...source } = last;
-  const before = part.buyPrice === source.unitCost ? await lastOtherPrice(tx, partId, batchId) : undefined;
   const taken = { type: 'adjustment', reason: 'other', qty: -standing, batchId, occurredAt: tx.now } as const;
   await moveStock(tx, part, { ...source, ...taken });
-  if (before === undefined) return;
+  const before = part.buyPrice === source.unitCost ? await readLastPrice(tx, partId) : undefined;
+  if (!before) return;
   // What a colleague's delivery has cost since, unheard of here, stays.
-  await tx.update(parts, partId, pricesAt(part, before), { meta: { replaced_buy_price: part.buyPrice } });
+  const meta = { replaced_buy_price: part.buyPrice };
+  await tx.update(parts, partId, pricesAt(part, before.unitCost!), { meta });
 }
 
 /** How many pieces of its delivery and part the movement `m` stands for: none, once the delivery was taken back. */
@@ -47,14 +48,12 @@ const standingPieces: Sql = sql`(SELECT coalesce(sum(other.qty), 0) FROM ${stand
 /** Whether the movement `m` is of a delivery that was taken back, so that its cost counts for nothing. */
 export const isTakenBack: Sql = sql`(m.type = 'purchase' AND m.batch_id IS NOT NULL AND ${standingPieces} <= 0)`;
 
-/** What a piece cost when some came last, besides this delivery and those that were taken back. */
-async function lastOtherPrice(read: Reader, partId: string, batchId: string): Promise<number | undefined> {
-  const last = await read.first(
-    sql`SELECT m.unit_cost FROM ${standingMovements} m
-        WHERE m.part_id = ${partId} AND m.type IN ('purchase', 'initial') AND m.batch_id IS NOT ${batchId}
-          AND m.unit_cost > 0 AND NOT ${isTakenBack}
+/** What a piece cost when some came last, and when that was. Deliveries that were taken back do not count. */
+export function readLastPrice(read: Reader, partId: string) {
+  return read.first(
+    sql`SELECT m.unit_cost, m.occurred_at FROM ${standingMovements} m
+        WHERE m.part_id = ${partId} AND m.type IN ('purchase', 'initial') AND m.unit_cost > 0 AND NOT ${isTakenBack}
         ORDER BY m.occurred_at DESC, m.id DESC LIMIT 1`,
-    pick(stockMovements, 'unitCost'),
+    pick(stockMovements, 'unitCost', 'occurredAt'),
   );
-  return last?.unitCost ?? undefined;
 }
