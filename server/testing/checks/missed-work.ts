@@ -110,8 +110,12 @@ function faultOf(
     story.tookIn &&
     customerColumns[field as keyof typeof customerColumns]?.merged === 'united' &&
     !isList(row[field]);
+  // Whoever takes a delivery back goes back to the price of the last one, which perhaps only the server knows.
+  const isGoneBackFrom = (field: string) =>
+    field === 'buyPrice' && story.notes.some(({ meta }) => meta?.replaced_buy_price !== undefined);
   const fields = Object.keys(table.columns).filter(
-    (field) => isWrittenByPeople(table, field) && !isEmptied(field) && !isUnited(field),
+    (field) =>
+      isWrittenByPeople(table, field) && !isEmptied(field) && !isUnited(field) && !isGoneBackFrom(field),
   );
   return fields
     .map((field) => (isList(row[field]) ? missingEntry : wrongValue)(field, row[field], story))
