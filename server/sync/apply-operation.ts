@@ -1,4 +1,3 @@
-import { timeOf } from '#core/data/json-values.ts';
 import { isValidId } from '#core/data/new-id.ts';
 import type { Column } from '#core/db/column.ts';
 import { asStored } from '#core/db/rows.ts';
@@ -169,12 +168,12 @@ async function write(
   // Changes of status are checked by the status they started from, and additions replace nothing. So neither depends on
   // who was later.
   const isEdit = !isMove && !isAddition;
-  const edit = { deviceId, knownVersion: baseVersion ?? 0, madeAt, firstMadeAt: timeOf(meta?.made_at) };
+  const edit = { deviceId, knownVersion: baseVersion ?? 0, madeAt };
   const outdated = isEdit ? await outdatedBy(shop.tx, id, edit) : new Set<string>();
   const columnOf = (field: string) => sqlName(field, table.columns[field]);
   const isOutdated = (field: string) => outdated.has(columnOf(field));
   const said = Object.keys(values).filter((field) => !isOutdated(field));
-  const merged = isEdit ? await mergeUnheard(shop, { table, row: before!, values, ...edit, isOutdated }) : {};
+  const merged = isEdit ? mergeUnheard(operation, { table, row: before!, values, isOutdated }) : {};
   const written = { ...Object.fromEntries(said.map((field) => [field, values[field]])), ...merged };
   if (Object.keys(written).length > 0) {
     const version = await shop.update(table, id, {

@@ -107,7 +107,7 @@ export function issueCalls(context: ServerContext): Hono<MemberCall> {
       const operation: PushOperation = {
         ...refused,
         changes: required(body, 'changes', 'object') as WireRow,
-        // Keeps the version that the device knew, so that entries which others have added to a list stay.
+        // Keeps the version that the device knew, so that what was merged into the row since stays.
         base_version:
           refused.op === 'update' ? refused.base_version : (optional(body, 'base_version', 'number') ?? null),
         meta: (optional(body, 'meta', 'object') as WireRow | undefined) ?? null,

@@ -66,6 +66,18 @@ it('keeps the last word of a device, whatever its clock showed', async () => {
   expect(await read(customers, id)).toMatchObject({ name: 'Amel Benali' });
 });
 
+it('takes a list from an older version of the app, and keeps the entries that it may not have known', async () => {
+  const { server, device, stock, read, act } = await openCounter();
+  const id = await stock((shop) => shop.create(customers, { name: 'Amel', tags: '["Fidèle"]' }));
+  await pushOperations(server, device.member, [updateOf(id, { tags: [] })]);
+  await device.sync('good');
+  expect(await read(customers, id)).toMatchObject({ tags: '[]' });
+  await act((tx) => tx.update(customers, id, { tags: '["Garage"]' }));
+  await pushOperations(server, device.member, [updateOf(id, { tags: ['Pressé'] })]);
+  await device.sync('good');
+  expect(await read(customers, id)).toMatchObject({ tags: '["Garage","Pressé"]' });
+});
+
 it('lets others change what a device with a fast clock made before it first heard from the server', async () => {
   const counter = await openCounter();
   const bench = counter.beside('karim');

@@ -226,6 +226,16 @@ it.each(['is known to the server', 'waits to be sent'])(
   },
 );
 
+it('bills no fee that was taken off again, though both were refused and are tried again', async () => {
+  const { bench, meet, caseId } = await openRepair('ready_for_pickup');
+  await bench.device.writer.transaction(setExtraFees, caseId, [fee('Colle', 2000)]);
+  await doUnallowed(bench, (tx) => setExtraFees(tx, caseId, []));
+  for (const operation of await bench.device.refused())
+    expect(await bench.device.settle(operation, 'retry')).toBe(true);
+  await meet();
+  expect(await bench.read(cases, caseId)).toMatchObject({ extraFees: 0, extraFeeLines: null });
+});
+
 it('keeps the label that a colleague gave a customer when a change of several parts is tried again', async () => {
   const counter = await openCounter();
   const bench = counter.beside('karim');

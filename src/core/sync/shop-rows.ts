@@ -32,7 +32,7 @@ export function shopRows(context: WriterContext, tx: Transaction, isServerData =
     if (seen) requireAsSeen(seen, row, { table: table.name, given: { ...given } });
     if (!isServerData) context.willChange?.(row);
     const { syncVersion, status = null } = row;
-    return { syncVersion, status, staysHere: isServerData || (await isOfSample(tx, table, id)) };
+    return { row, syncVersion, status, staysHere: isServerData || (await isOfSample(tx, table, id)) };
   }
 
   async function marksOfNew(madeAt: number) {

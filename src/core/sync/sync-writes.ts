@@ -1,9 +1,10 @@
 import type { SyncSession } from '#core/auth/session.ts';
+import { readJson } from '#core/data/json.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { addToSample } from '#core/db/sample-rows.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
-import type { NewRow, SyncedTable } from '#core/db/table.ts';
+import { type NewRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { insert } from '#core/db/write.ts';
@@ -13,7 +14,7 @@ import { linksIn, standingInSample } from './sample-standing.ts';
 import { authorOf, shopRows } from './shop-rows.ts';
 import type { SyncWrites, WriterContext } from './sync-writer.ts';
 import { joinUnsent, withdrawUnsent } from './unsent-changes.ts';
-import { changesForServer, foundationsIn, type WireRow, wireValues } from './wire.ts';
+import { changesForServer, foundationsIn, type Json, type WireRow, wireValues } from './wire.ts';
 import { refuseFixed, refuseUnwritable } from './writable.ts';
 
 export interface Mark {
@@ -106,8 +107,8 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       const changes = changesForServer(table, values);
       // What is left are values that the server works out: its own, or this device's guesses. Nobody made a change.
       if (Object.keys(changes).length === 0) return rows.writeValues(table, id, values);
-      const { syncVersion, staysHere } = await rows.requireStanding(table, id, seen, values);
-      const meta = withSeen(table, given, seen);
+      const { row, syncVersion, staysHere } = await rows.requireStanding(table, id, seen, values);
+      const meta = withSeen(table, withLists(table, given, { row, changes }), seen);
       if (staysHere) return rows.writeValues(table, id, values);
       await rows.writeRow(table, id, values);
       if (!groupId && !meta) {
@@ -178,6 +179,21 @@ function branchOf(table: SyncedTable, values: object, author: SyncSession): stri
   if (table.sync.branchless) return null;
   const { branchId = author.branchId ?? null } = values as { branchId?: string | null };
   return branchId;
+}
+
+/** Sends what the changed lists were before. By that the server tells what was added and removed, and keeps what others added. */
+function withLists(
+  { columns }: SyncedTable,
+  meta: WireRow | undefined,
+  { row, changes }: { readonly row: object; readonly changes: WireRow },
+): WireRow | undefined {
+  const before = Object.entries(row).flatMap(([field, value]): [string, Json][] => {
+    const name = sqlName(field, columns[field]);
+    return columns[field]?.kind === 'json' && name in changes
+      ? [[name, (readJson(value) ?? null) as Json]]
+      : [];
+  });
+  return before.length > 0 ? { ...meta, before: Object.fromEntries(before) } : meta;
 }
 
 /** Sends what the author saw, so that the server can compare it too: it may know of later changes. */

@@ -83,7 +83,7 @@ interface Standing {
 /** What goes with a change when it is sent again, brought up to date with its row. */
 export async function asOfNow(
   read: Reader,
-  { op, entity, entityId, clientTs, errorCode, ...operation }: OutboxOperation,
+  { op, entity, entityId, errorCode, ...operation }: OutboxOperation,
 ): Promise<Standing> {
   const table = syncedTableNamed(entity);
   const row = table && (await readStanding(read, table, sql`id = ${entityId}`));
@@ -93,13 +93,9 @@ export async function asOfNow(
   const from = op === 'transition' && row ? { from: row.status, ...heard } : undefined;
   const seen =
     row && isJsonObject(told.seen) ? { seen: await seenNow(read, table, entityId, told.seen) } : undefined;
-  if (op === 'update') {
-    // Tells what its author knew of lists, so that entries which were added since stay.
-    const madeAt = told.made_at ?? new Date(clientTs).toISOString();
-    return { baseVersion: operation.baseVersion, meta: { ...told, ...seen, made_at: madeAt } };
-  }
   return {
-    baseVersion: op === 'create' ? null : (row?.syncVersion ?? operation.baseVersion),
+    // New values keep the version that their author knew: what was written since is news to them.
+    baseVersion: (op === 'transition' || op === 'delete' ? row?.syncVersion : null) ?? operation.baseVersion,
     meta: operation.meta || from ? { ...told, ...from, ...seen } : undefined,
   };
 }
