@@ -168,24 +168,31 @@ it('lets what was said of a customer last stand, whatever comes of another devic
   }
 });
 
-it('keeps what a merge brought a customer, though another device that has not heard of it changes the same', async () => {
-  const counter = await openCounter();
-  const kept = await add(counter, 'Amel Benali', '+213555000001', 'Passe le soir');
-  const twin = await add(counter, 'Amel B.', '+213555000002', 'Chèque sans provision');
-  await counter.act((tx) => tx.update(customers, twin, { tags: '["mauvais payeur"]' }));
-  const bench = counter.beside('karim');
-  await bench.device.sync('good');
-  const { writer } = bench.device;
-  await writer.update(customers, kept, { notes: 'Passe le matin' });
-
-  const api = online(counter);
-  await api.merge(await api.previewMerge(kept, twin), new Map(), newId());
-  await writer.transaction((tx) => tx.update(customers, kept, { tags: '["fidèle"]' }));
-  for (const one of [bench, counter]) await one.device.sync('good');
-  const [customer] = await counter.all(customers);
-  expect(customer).toMatchObject({ notes: 'Passe le soir\n\nChèque sans provision' });
-  expect(readTexts(customer!.tags).toSorted()).toEqual(['fidèle', 'mauvais payeur']);
-});
+it.each(['before', 'after'])(
+  'keeps what a merge brought a customer, and what a device that has not heard of it writes %s it',
+  async (when) => {
+    const counter = await openCounter();
+    const kept = await add(counter, 'Amel Benali', '+213555000001', 'Passe le soir');
+    const twin = await add(counter, 'Amel B.', '+213555000002', 'Chèque sans provision');
+    await counter.act((tx) => tx.update(customers, twin, { tags: '["mauvais payeur"]' }));
+    const bench = counter.beside('karim');
+    await bench.device.sync('good');
+    const { writer } = bench.device;
+    const write = () => writer.update(customers, kept, { notes: 'Passe le matin', tags: '["fidèle"]' });
+    if (when === 'before') await write();
+    counter.pass(1000);
+    const api = online(counter);
+    await api.merge(await api.previewMerge(kept, twin), new Map(), newId());
+    counter.pass(1000);
+    if (when === 'after') await write();
+    for (const one of [bench, counter]) await one.device.sync('good');
+    for (const { read } of [counter, bench]) {
+      const customer = await read(customers, kept);
+      expect(customer).toMatchObject({ notes: 'Passe le matin\n\nChèque sans provision' });
+      expect(readTexts(customer.tags).toSorted()).toEqual(['fidèle', 'mauvais payeur']);
+    }
+  },
+);
 
 it('leaves a customer one primary number, and each once, when two devices changed them', async () => {
   const counter = await openCounter();

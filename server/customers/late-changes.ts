@@ -1,14 +1,15 @@
 import { uuid } from '#core/db/column.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import { type SyncedTable, sqlName } from '#core/db/table.ts';
+import { pick, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { decodeValue, encodeValue, type Json, referencesIn, type WireRow } from '#core/sync/wire.ts';
+import { columnTimes } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from '../sync/operation.ts';
 import type { Customer } from './customer-columns.ts';
-import { unitedFields } from './merge-fields.ts';
+import { both, unitedFields } from './merge-fields.ts';
 import { personalData } from './personal-data.ts';
 
 /**
@@ -39,7 +40,25 @@ export async function adaptLateChange(shop: ShopWriter, operation: PushOperation
     else if (forgotten) current = { ...current, changes: withoutPerson(table, current.changes) };
   }
   // The customer who stayed may have been merged or anonymised as well.
-  return gone.some(({ mergedIntoId }) => mergedIntoId !== null) ? adaptLateChange(shop, current) : current;
+  if (gone.some(({ mergedIntoId }) => mergedIntoId !== null)) return adaptLateChange(shop, current);
+  return table === customers && !current.isAddition ? withMergedNotes(shop, current) : current;
+}
+
+/** Keeps the notes that a merge has brought a customer when a device that has not heard of it writes others. */
+async function withMergedNotes(shop: ShopWriter, operation: PushOperation): Promise<PushOperation> {
+  const { entity_id: id, base_version: knownVersion, changes } = operation;
+  if (changes.notes === undefined) return operation;
+  const isUnheard = sql`column_name = 'merged_into_id' AND version > ${knownVersion ?? 0}`;
+  const merged = await shop.tx.all(
+    sql`SELECT notes FROM ${customers}
+        WHERE merged_into_id = ${id} AND id IN (SELECT row_id FROM ${columnTimes} WHERE ${isUnheard})`,
+    pick(customers, 'notes'),
+  );
+  const notes = merged.reduce(
+    (known, twin) => both(known, twin.notes, '\n\n'),
+    changes.notes as string | null,
+  );
+  return { ...operation, changes: { ...changes, notes } };
 }
 
 async function moved(

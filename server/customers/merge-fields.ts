@@ -43,7 +43,7 @@ export function unitedFields(target: Customer, source: Customer): Pick<Customer,
 }
 
 /** Joins two texts, unless the first already contains the second. */
-function both(first: string | null, second: string | null, between: string): string | null {
+export function both(first: string | null, second: string | null, between: string): string | null {
   if (!first?.trim()) return second?.trim() ? second : null;
   return second?.trim() && !first.includes(second) ? first + between + second : first;
 }

@@ -76,13 +76,16 @@ export async function mergeCustomers(
     searchName: normaliseSearchName(name),
     primaryPhone: primary?.phone ?? target.primaryPhone,
   });
-  // Notes when the merge set these values, so that an older change from another device does not replace them.
+  // Notes when the merge set these values, so that an older change from another device does not replace them. Notes that
+  // such a change brings are kept as well (`adaptLateChange`).
   const change = { rowId: target.id, changedAt: shop.now, version, deviceId: null };
-  const changed = Object.entries(fields).filter(
+  const { notes: _, ...others } = fields;
+  const changed = Object.entries(others).filter(
     ([field, value]) => value !== target[field as keyof Customer],
   );
   const columns = changed.flatMap(([field]) => (field === 'name' ? ['name', 'search_name'] : sqlName(field)));
   await noteChange(shop.tx, change, columns);
+  await noteChange(shop.tx, { ...change, rowId: source.id }, ['merged_into_id']);
   const merged = { mergedIntoId: target.id, mergedAt: shop.now, mergedBy: userId };
   await shop.update(customers, source.id, { ...merged, deletedAt: shop.now });
 }
