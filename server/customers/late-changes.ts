@@ -51,7 +51,8 @@ async function withMergedNotes(shop: ShopWriter, operation: PushOperation): Prom
   const isUnheard = sql`column_name = 'merged_into_id' AND version > ${knownVersion ?? 0}`;
   const merged = await shop.tx.all(
     sql`SELECT notes FROM ${customers}
-        WHERE merged_into_id = ${id} AND id IN (SELECT row_id FROM ${columnTimes} WHERE ${isUnheard})`,
+        WHERE merged_into_id = ${id} AND tenant_id = ${shop.tenantId}
+          AND id IN (SELECT row_id FROM ${columnTimes} WHERE ${isUnheard})`,
     pick(customers, 'notes'),
   );
   const notes = merged.reduce(
