@@ -1,6 +1,7 @@
 import { readJson } from '#core/data/json.ts';
 import { objectOf } from '#core/data/json-values.ts';
 import { mergeValue } from '#core/data/merge-changes.ts';
+import { isPlain, sameValue } from '#core/data/same-value.ts';
 import { type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { PushOperation } from './operation.ts';
@@ -18,8 +19,8 @@ interface Edit {
 }
 
 /**
- * Merges lists that were changed on two devices at the same time, entry by entry. If two members each add a fee to a
- * repair, both fees stay, and a removed entry stays removed.
+ * Merges lists and functional checks that were changed on two devices at the same time, entry by entry. If two members each
+ * add a fee to a repair, both fees stay, and a removed entry stays removed.
  */
 export function mergeUnheard(
   { meta, base_version: knownVersion }: PushOperation,
@@ -31,14 +32,13 @@ export function mergeUnheard(
   for (const [field, said] of Object.entries(values)) {
     const column = table.columns[field]!;
     if (column.kind !== 'json') continue;
-    const [mine, theirs] = [said, (row as unknown as Values)[field]].map(
-      (text) => readJson(text as string | null) ?? [],
-    );
+    const stored = [said, (row as unknown as Values)[field]].map((text) => readJson(text as string | null));
+    const empty = stored.some(isPlain) ? {} : [];
+    const [mine, theirs] = stored.map((value) => value ?? empty);
     // Older versions of the app do not tell what the list was. Then no entry is lost that they may not have known.
-    const known = before[sqlName(field, column)] ?? (isHeard ? theirs : []);
+    const known = before[sqlName(field, column)] ?? (isHeard ? theirs : empty);
     const list = isOutdated(field) ? mergeValue(known, theirs, mine) : mergeValue(known, mine, theirs);
-    const isEmpty = Array.isArray(list) && list.length === 0;
-    merged[field] = isEmpty && column.nullable ? null : JSON.stringify(list);
+    merged[field] = sameValue(list, empty) && column.nullable ? null : JSON.stringify(list);
   }
   return merged;
 }

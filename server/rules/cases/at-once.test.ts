@@ -7,6 +7,10 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { type CaseFeeLine, readFeeLines } from '#core/money/case-fees.ts';
 import { DAY } from '#core/time/durations.ts';
+import {
+  type FunctionalChecks,
+  readFunctionalChecks,
+} from '#features/cases/data/device/functional-checks.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { assignTechnician, editCase } from '#features/cases/data/edits/edit-case.ts';
 import {
@@ -89,6 +93,22 @@ it('keeps what two members add to the fees and the accessories of a repair at on
   await write(bench, [film], ['cover']);
   await meet();
   await expectBothToFind([film, glue], 550, ['cover', 'box']);
+});
+
+it('keeps the functional checks that two members note at once, and leaves out what one cleared', async () => {
+  const { counter, bench, id: caseId, meet } = await openShop();
+  const { id: itemId } = (await counter.all(caseItems))[0]!;
+  const note = ({ device }: typeof bench, checks: FunctionalChecks) =>
+    device.writer.transaction(editDevice, { caseId, itemId, input: { problem: 'Écran', checks } });
+  const found = async () => readFunctionalChecks((await counter.read(caseItems, itemId)).checksIntake);
+  await note(counter, { touch: 'fail' });
+  await note(bench, { wifi: 'ok' });
+  await meet();
+  expect(await found()).toEqual({ touch: 'fail', wifi: 'ok' });
+  await note(counter, {});
+  await note(bench, { touch: 'fail', wifi: 'ok', battery: 'ok' });
+  await meet();
+  expect(await found()).toEqual({ battery: 'ok' });
 });
 
 function addFee(device: SimulatedDevice, caseId: string, amount: number) {

@@ -9,7 +9,14 @@ interface Fee {
 
 const taxi: Fee = { id: 'taxi', label: 'Taxi', amount: 400 };
 const box: Fee = { id: 'box', label: 'Boîte', amount: 100 };
-const before = { note: 'Urgent', tags: ['vip'], rights: new Set(['sell', 'refund']), fees: [taxi, box] };
+const before = {
+  note: 'Urgent',
+  tags: ['vip'],
+  rights: new Set(['sell', 'refund']),
+  checks: { touch: 'ok', wifi: 'ok', sim: 'ok' } as Readonly<Record<string, string>>,
+  discount: { percent: 0, amount: 100 },
+  fees: [taxi, box],
+};
 
 it.each<[string, Partial<typeof before>, Partial<typeof before>, Partial<typeof before>]>([
   ['different fields', { note: 'Demain' }, { tags: [] }, { note: 'Demain', tags: [] }],
@@ -20,6 +27,18 @@ it.each<[string, Partial<typeof before>, Partial<typeof before>, Partial<typeof 
     { rights: new Set(['sell', 'refund', 'print']) },
     { rights: new Set(['sell']) },
     { rights: new Set(['sell', 'print']) },
+  ],
+  [
+    'checks that each has made, corrected or cleared',
+    { checks: { touch: 'fail', wifi: 'ok', camera: 'ok' } },
+    { checks: { touch: 'ok', wifi: 'fail', sim: 'ok', audio: 'ok' } },
+    { checks: { touch: 'fail', wifi: 'fail', camera: 'ok', audio: 'ok' } },
+  ],
+  [
+    'two discounts, of which only one can be given',
+    { discount: { percent: 10, amount: 0 } },
+    { discount: { percent: 0, amount: 300 } },
+    { discount: { percent: 10, amount: 0 } },
   ],
   ['a blank against a text', { note: 'Urgent ' }, { note: 'Lundi' }, { note: 'Lundi' }],
   [

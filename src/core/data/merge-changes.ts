@@ -2,7 +2,7 @@ import { isPlain, sameValue } from './same-value.ts';
 
 /**
  * Merges what two people have done to a record since `before`. Where both changed the same field, `mine` wins. Lists and sets
- * are merged by entry: additions of both are kept, and what either removed is gone.
+ * are merged by entry: additions of both are kept, and what either removed is gone. So are the results of named checks.
  *
  *     mergeChanges(customerAsOpened, customerAsTyped, customerAsStoredNow)
  */
@@ -45,8 +45,15 @@ export function mergeValue(before: unknown, mine: unknown, theirs: unknown): unk
   if (before instanceof Set && mine instanceof Set && theirs instanceof Set) {
     return new Set(mergeLists([...before], [...mine], [...theirs]));
   }
-  const areLists = isList(before) && isList(mine) && isList(theirs);
-  return areLists ? mergeLists(before, mine, theirs) : mine;
+  if (isList(before) && isList(mine) && isList(theirs)) return mergeLists(before, mine, theirs);
+  if (!isByName(before) || !isByName(mine) || !isByName(theirs)) return mine;
+  const merged = Object.entries(mergeChanges(before, mine, theirs));
+  return Object.fromEntries(merged.filter(([, entry]) => entry !== undefined));
+}
+
+/** A text for each name, such as the result of each check. Any other object is a single value, such as a discount. */
+function isByName(value: unknown): value is Readonly<Record<string, string>> {
+  return isPlain(value) && Object.values(value).every((entry) => typeof entry === 'string');
 }
 
 /** Entries of a list are recognised by their `id`, or without one by their whole value. */
