@@ -45,10 +45,11 @@ it.skipIf(!hasBrowser)(
       server = await startShopServer({ folder, port: Number(new URL(address).port) });
       await synchronise(here);
       await openCard(here, inspected);
-      await expectWhole(here, customer);
+      await expectWhole(here, customer, '1 → 2 → 5 → 8');
+      await correctCode(here, '2580');
       await synchronise(there);
       await open(there, `/cases/${id}`);
-      await expectWhole(there, customer);
+      await expectWhole(there, customer, '2580');
       await open(there, '/cases');
     }
     await staysInSight(phone, zoubida.phone);
@@ -174,8 +175,8 @@ async function diagnose(page: Page): Promise<void> {
   await closeNotice(page);
 }
 
-/** The repair as it was taken in and diagnosed, with the unlock pattern that the server keeps. */
-async function expectWhole(page: Page, { name }: Customer): Promise<void> {
+/** The repair as it was taken in and diagnosed, with the unlock code that the server keeps. */
+async function expectWhole(page: Page, { name }: Customer, unlockCode: string): Promise<void> {
   for (const text of [name, 'Connecteur oxydé', 'Ne charge plus', /2.000.DA/]) {
     await page.getByText(text).locator('visible=true').first().waitFor();
   }
@@ -184,8 +185,15 @@ async function expectWhole(page: Page, { name }: Customer): Promise<void> {
   await page.getByTestId('auth.proof.password').fill(sampleStaff.owner.password);
   await page.getByTestId('auth.proof.submit').click();
   const code = page.getByTestId('secret-value');
-  expect(await code.textContent()).toBe('1 → 2 → 5 → 8');
+  expect(await code.textContent()).toBe(unlockCode);
   // It hides by itself only after a while.
   await page.keyboard.press('Escape');
   await code.waitFor({ state: 'detached' });
+}
+
+async function correctCode(page: Page, pin: string): Promise<void> {
+  await page.getByTestId('case-item-1-replace-secret').click();
+  await page.getByTestId('secret-retype-value').fill(pin);
+  await press(page, 'secret-retype-save');
+  await page.getByTestId('secret-retype-save').waitFor({ state: 'detached' });
 }

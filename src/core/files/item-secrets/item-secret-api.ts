@@ -28,13 +28,19 @@ export const itemSecretApiProvider = service('itemSecretApi', (ref) =>
   createItemSecretApi(ref.watch(apiClientProvider)),
 );
 
+const pathOf = (caseId: string, caseItemId: string) =>
+  url`/api/v1/cases/${caseId}/items/${caseItemId}/secret`;
+
+/** The request that stores a code, in place of the one that the server may have. */
+export function storingSecret(caseId: string, caseItemId: string, { type, value }: ItemSecret) {
+  const body = { type, value: value.reveal() };
+  return { method: 'PUT', path: pathOf(caseId, caseItemId), body, read: done } as const;
+}
+
 function createItemSecretApi(client: ApiClient): ItemSecretApi {
-  const pathOf = (caseId: string, caseItemId: string) =>
-    url`/api/v1/cases/${caseId}/items/${caseItemId}/secret`;
   return {
-    async save(caseId, caseItemId, { type, value }) {
-      const body = { type, value: value.reveal() };
-      await client.call({ method: 'PUT', path: pathOf(caseId, caseItemId), body, ...unhurried, read: done });
+    async save(caseId, caseItemId, secret) {
+      await client.call({ ...storingSecret(caseId, caseItemId, secret), ...unhurried });
     },
     reveal: (caseId, caseItemId) => client.call({ path: pathOf(caseId, caseItemId), read: readSecret }),
   };

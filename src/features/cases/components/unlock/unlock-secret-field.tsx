@@ -23,10 +23,12 @@ interface UnlockSecretFieldProps {
   code: Omit<SecretInForm, 'onChange'>;
   /** Another type comes with an empty value. */
   onChange: (type: SecretType | null, value: string) => void;
+  /** Whether the server has a code already. It can be replaced, which happens at once, but not taken out. */
+  isStored?: boolean;
 }
 
 /** How a customer's device is unlocked: its PIN, its password or its pattern. */
-export function UnlockSecretField({ keyPrefix, type, code, onChange }: UnlockSecretFieldProps) {
+export function UnlockSecretField({ keyPrefix, type, code, onChange, isStored }: UnlockSecretFieldProps) {
   const t = useText();
   const { value } = code;
   const isInvalid = code.error !== undefined;
@@ -35,7 +37,7 @@ export function UnlockSecretField({ keyPrefix, type, code, onChange }: UnlockSec
       <h3 className={styles.title}>{t(texts.title)}</h3>
       <Note>{t(texts.whoSeesIt)}</Note>
       <FieldGroup label={t(texts.title)} hideLabel>
-        {[null, ...secretTypes.all].map((kind) => (
+        {[...(isStored ? [] : [null]), ...secretTypes.all].map((kind) => (
           <Chip
             key={kind}
             label={t(kind ? secretTypes.labels[kind] : texts.noSecret)}
@@ -70,7 +72,7 @@ export function UnlockSecretField({ keyPrefix, type, code, onChange }: UnlockSec
           {t(texts.invalidPattern)}
         </p>
       )}
-      {type && <Note>{t(texts.whereItGoes)}</Note>}
+      {type && !isStored && <Note>{t(texts.whereItGoes)}</Note>}
     </section>
   );
 }

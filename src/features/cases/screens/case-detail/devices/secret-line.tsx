@@ -1,10 +1,11 @@
-import { mdiLockClock, mdiLockOutline, mdiLockPlusOutline, mdiLockReset } from '@mdi/js';
+import { mdiLockClock, mdiLockOutline, mdiLockPlusOutline, mdiLockReset, mdiPencilOutline } from '@mdi/js';
 import { currentPermissionsProvider, syncSessionProvider } from '#core/auth/session.ts';
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { caseSecretItemsProvider } from '#core/files/item-secrets/case-secret-items.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { showCode } from '../../../components/unlock/texts.ts';
@@ -14,7 +15,7 @@ import { casePendingSecretsProvider } from '../../../data/detail/pending-secrets
 import { intakeFamilyOf } from '../../../data/intake/device-families.ts';
 import styles from './secret-line.module.css';
 import * as texts from './texts.ts';
-import { retypeUnlockSecret, typeUnlockSecret } from './type-unlock-secret.tsx';
+import { replaceUnlockSecret, retypeUnlockSecret, typeUnlockSecret } from './type-unlock-secret.tsx';
 import { showUnlockSecret } from './unlock-secret.tsx';
 
 interface SecretLineProps {
@@ -45,6 +46,16 @@ export function SecretLine({ repair, device }: SecretLineProps) {
             size="m"
             onPress={() => showUnlockSecret(container, repair.id, savedOf)}
             testId={`${key}-reveal`}
+          />
+        )}
+        {maySee && mayStore && !isClosedStatus(repair.status) && (
+          <IconButton
+            label={t(texts.retypeCode)}
+            icon={mdiPencilOutline}
+            intent="primary"
+            size="m"
+            onPress={() => replaceUnlockSecret(container, repair.id, device.id)}
+            testId={`${key}-replace-secret`}
           />
         )}
       </div>

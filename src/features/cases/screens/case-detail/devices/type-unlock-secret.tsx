@@ -1,7 +1,7 @@
 import type { SecretType } from '#core/codes/devices.ts';
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import type { ItemSecret } from '#core/files/item-secrets/item-secret-api.ts';
+import { type ItemSecret, storingSecret } from '#core/files/item-secrets/item-secret-api.ts';
 import {
   addItemSecret,
   type NewItemSecret,
@@ -11,6 +11,7 @@ import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
+import { serverActionProvider } from '#core/sync/server-action.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
@@ -48,6 +49,20 @@ export const typeUnlockSecret = (container: Container, device: Omit<NewItemSecre
     />,
   );
 
+/** Asks for the unlock code of a device again, if the stored one was mistyped or the owner has changed it since. */
+export const replaceUnlockSecret = (container: Container, caseId: string, itemId: string) =>
+  showModal(
+    container,
+    <SecretDialog
+      itemId={itemId}
+      title={texts.retypeCode}
+      isStored
+      store={async (secret) => {
+        if (secret) await container.read(serverActionProvider).change(storingSecret(caseId, itemId, secret));
+      }}
+    />,
+  );
+
 interface TypedSecret {
   readonly type: SecretType | null;
   readonly value: string;
@@ -56,11 +71,12 @@ interface TypedSecret {
 interface SecretDialogProps {
   itemId: string;
   title: Text;
+  isStored?: boolean;
   /** Undefined for a device that is not locked after all. */
   store: (secret: ItemSecret | undefined) => Promise<void>;
 }
 
-function SecretDialog({ itemId, title, store }: SecretDialogProps) {
+function SecretDialog({ itemId, title, isStored = false, store }: SecretDialogProps) {
   const t = useText();
   const container = useContainer();
   const form = useForm<TypedSecret>(
@@ -84,6 +100,7 @@ function SecretDialog({ itemId, title, store }: SecretDialogProps) {
         type={form.values.type}
         code={form.secret('value')}
         onChange={(type, value) => form.change({ type, value })}
+        isStored={isStored}
       />
     </FormDialog>
   );
