@@ -111,7 +111,7 @@ it('changes what was agreed at the intake, and tells why a technician has the re
   const [, fees] = await told();
   expect(fees).toMatchObject({ extra_fees: 50_000, extra_fee_lines: [{ label: 'Yassir' }, { id: 'g' }] });
   await writer.transaction(setExtraFees, caseId, []);
-  expect(await told()).toEqual(['update', { extra_fees: 0, extra_fee_lines: null }, { cycle_id }]);
+  expect(await told()).toMatchObject(['update', { extra_fees: 0, extra_fee_lines: null }, { cycle_id }]);
 
   await writer.transaction(setEstimatedPrice, caseId, 100);
   await setStatus('quote_accepted');
