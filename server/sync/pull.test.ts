@@ -11,6 +11,7 @@ import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
+import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { recordCasePayment } from '#features/payments/data/index.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
@@ -47,25 +48,38 @@ it('never leaves a device with half of a repair, wherever the line breaks', asyn
 });
 
 const caseId = newId();
-const pay = (tx: SyncTransaction) =>
-  recordCasePayment(tx, { id: newId(), caseId, amount: 9000, method: 'card_tpe', type: 'final' });
+const depositId = newId();
+const pay = (tx: SyncTransaction, amount = 4000, id = newId()) =>
+  recordCasePayment(tx, { id, caseId, amount, method: 'card_tpe', type: 'partial' });
 const charge = (tx: SyncTransaction, amount: number) =>
   setExtraFees(tx, caseId, [{ id: newId(), type: 'other', label: 'Film', amount }]);
 
 it.each([
-  { what: 'a payment', work: pay, known: 500, settled: 500 },
-  { what: 'a fee', work: (tx: SyncTransaction) => charge(tx, 200), known: 9200, settled: 9700 },
+  { what: 'a payment', work: (tx: SyncTransaction) => pay(tx), known: 4000, settled: 4000 },
+  {
+    what: 'a deleted payment',
+    work: (tx: SyncTransaction) => deletePayment(tx, { id: depositId, reason: 'Erreur' }),
+    known: 8500,
+    settled: 8500,
+  },
+  {
+    what: 'a fee',
+    work: (tx: SyncTransaction) => charge(tx, 200),
+    known: 7700,
+    account: 8000,
+    settled: 8200,
+  },
   {
     what: 'a payment that is refused later',
     work: async (tx: SyncTransaction) => {
       await pay(tx);
       await tx.transition(cases, caseId, 'pending');
     },
-    known: 500,
-    settled: 9500,
-    qty: 5,
+    known: 4000,
+    settled: 8000,
+    qty: 3,
   },
-])('counts $what while a page arrives that lacks it', async ({ work, known, settled, qty = 4 }) => {
+])('counts $what that a page lacks', async ({ work, known, account = known, settled, qty = 2 }) => {
   const counter = await openCounter();
   const bench = counter.beside('karim');
   const customer = { name: 'Amine', phone: '+213550123456' };
@@ -80,24 +94,29 @@ it.each([
   const entry = { ...found, notRepairable: false, notRepairableReason: '' };
   await counter.act((tx) => saveDiagnosis(tx, { caseId, entries: [entry], canSetPrice: true }));
   await counter.act((tx) => recordCustomerDecision(tx, { caseId, entries: [{ itemId, isAccepted: true }] }));
+  const sell = (tx: SyncTransaction, pieces: number) =>
+    recordSale(tx, someSale({ id: newId(), lines: [{ partId, unitPrice: 0, qty: pieces }] }));
+  await counter.act((tx) => pay(tx, 500, depositId));
   await bench.sync();
   await bench.act(async (tx) => {
     await charge(tx, 500);
-    await tx.update(parts, partId, { location: 'A1' });
+    await pay(tx, 1000);
+    await sell(tx, 2);
   });
 
   await counter.device.sync('good', () =>
     counter.device.writer.transaction(async (tx) => {
-      await recordSale(tx, someSale({ id: newId(), lines: [{ partId, unitPrice: 0 }] }));
+      await sell(tx, 1);
       await work(tx);
     }),
   );
-  expect(await counter.read(cases, caseId)).toMatchObject({ balance: known });
-  expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 4 });
+  const { balance, customerId } = await counter.read(cases, caseId);
+  expect(balance).toBe(known);
+  expect(await counter.read(customers, customerId)).toMatchObject({ balanceCache: account });
+  expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 2 });
 
   await counter.sync();
-  const { balance, customerId } = await counter.read(cases, caseId);
-  expect(balance).toBe(settled);
+  expect(await counter.read(cases, caseId)).toMatchObject({ balance: settled });
   expect(await counter.read(customers, customerId)).toMatchObject({ balanceCache: settled });
   expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: qty });
 });

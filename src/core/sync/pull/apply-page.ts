@@ -3,15 +3,14 @@ import type { Transaction } from '#core/db/database.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
-import { cases } from '#core/db/tables/cases.ts';
 import { SqlError } from '#platform/sql-engine.ts';
-import type { PendingFields } from '../pending-fields.ts';
+import { type PendingFields, pendingLocalFields } from '../pending-fields.ts';
 import type { PullPage } from '../sync-messages.ts';
 import type { WireRow } from '../wire.ts';
+import { countUnsent } from './count-unsent.ts';
 import { evictRows } from './evict-rows.ts';
 import { forgetPeople } from './forget-people.ts';
 import { readHidden } from './hidden-values.ts';
-import { valuesToKeep } from './kept-values.ts';
 import { type PullIssues, type SkippedRow, watchIssues } from './pull-issues.ts';
 import { PulledRows } from './pulled-rows.ts';
 
@@ -26,18 +25,19 @@ interface Options {
 }
 
 /**
- * Brings the local rows in line with a page from the server. Values that were changed here and not answered yet stay, as do the
- * sums that count what the server has not heard of. A row that cannot be stored is noted and skipped, so that it does not hold
- * up the others.
+ * Brings the local rows in line with a page from the server. Values that were changed here and not answered yet stay, and
+ * the figures go on counting what the server has not heard of. A row that cannot be stored is noted and skipped, so that it does
+ * not hold up the others.
  */
 export async function applyPage(
   tx: Transaction,
   page: Pick<PullPage, 'changes' | 'tombstones' | 'evictions' | 'me'>,
   options: Options,
 ): Promise<void> {
-  const [isHidden, pending, issues] = await Promise.all([
+  const [isHidden, pending, withUnsent, issues] = await Promise.all([
     readHidden(tx, page.me),
-    valuesToKeep(tx),
+    pendingLocalFields(tx),
+    countUnsent(tx),
     watchIssues(tx, options.now, options.skipped),
   ]);
   for (const table of syncedTables) {
@@ -50,12 +50,8 @@ export async function applyPage(
       table,
       kind: 'row',
       rows,
-      store: (row) => storeChange(pulled, row, pending, here),
+      store: (row) => storeChange(pulled, withUnsent(row), pending, here),
     });
-    // Of the bill and what was paid, one may be the server's and the other this device's own.
-    if (table === cases && here.size > 0) {
-      await tx.run(sql`UPDATE ${cases} SET balance = billed_total - paid_total WHERE id IN ${[...here]}`);
-    }
     await storeEach(tx, issues, {
       table,
       kind: 'tombstone',
