@@ -12,7 +12,7 @@ import { paperPrints } from '#core/db/tables/paper-prints.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { syncState } from '#core/db/tables/sync-state.ts';
 import { users } from '#core/db/tables/users.ts';
-import { stillWaiting } from '#core/files/item-secrets/pending-item-secrets.ts';
+import { stillWaiting } from '#core/files/item-secrets/refused-codes.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { unsyncedStates } from './outbox.ts';
 import { readState, type SyncStateKey, writeState } from './sync-state.ts';

@@ -10,12 +10,13 @@ import { insert, update } from '#core/db/write.ts';
 import { waitsForItsRow } from '../uploads/send-file.ts';
 import { codeEndsAt } from './code-lifetime.ts';
 import type { ItemSecret, ItemSecretApi } from './item-secret-api.ts';
+import { isRefused, type Refusal } from './refused-codes.ts';
 
 // Unlock codes are sent separately from their rows, since only the server stores them for good. Until it has a code, this
 // device holds the only copy.
 
 /** Why a code has not been delivered yet, as it is stored. */
-type PendingSecretError = 'offline' | 'not_found' | 'forbidden' | 'invalid' | 'other' | typeof notSeenYet;
+type PendingSecretError = 'offline' | 'not_found' | Refusal | 'other' | typeof notSeenYet;
 
 /** The code was sent. Before it is deleted here, the sync has to bring the row that the server makes of it. */
 const notSeenYet = 'not_seen_yet';
@@ -27,16 +28,6 @@ const errorsByKind: Partial<Record<ApiErrorKind, PendingSecretError>> = {
   forbidden: 'forbidden',
   validation: 'invalid',
 };
-
-const refusals: readonly (string | null)[] = ['forbidden', 'invalid'] satisfies PendingSecretError[];
-
-/** Whether the server refuses the code for good, so that somebody has to type it again. */
-export function isRefused(lastError: string | null): boolean {
-  return refusals.includes(lastError);
-}
-
-/** Selects the codes that are still on their way. */
-export const stillWaiting = sql`coalesce(last_error, '') NOT IN ${refusals}`;
 
 /** Replaces a refused code with the one that was typed now, which is sent like a new one. Without one, the entry is deleted. */
 export async function retypeItemSecret(

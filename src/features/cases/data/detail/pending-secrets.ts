@@ -1,7 +1,7 @@
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
-import { isRefused } from '#core/files/item-secrets/pending-item-secrets.ts';
+import { isRefused } from '#core/files/item-secrets/refused-codes.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
