@@ -4,18 +4,24 @@ import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { standingOffer } from '#core/money/device-price.ts';
 import type { NewValues, SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { StoredCase } from '../change-case.ts';
 
 type Device = Row<typeof caseItems>;
 type PriceVersion = Row<typeof quoteVersions>;
 
+interface PricedDevice {
+  readonly device: Device;
+  readonly versions: readonly PriceVersion[];
+}
+
 /** A device of the current cycle with the prices offered for it in this cycle, newest first. */
 export async function readPricedDevice(
   tx: SyncTransaction,
   { id: caseId, currentCycle: cycle }: StoredCase,
   itemId: string,
-): Promise<{ device: Device; versions: readonly PriceVersion[] }> {
+): Promise<PricedDevice> {
   const live = liveRowsOf(tx.actor.tenantId);
   const device = await tx.first(
     sql`SELECT * FROM ${caseItems}
@@ -32,12 +38,20 @@ export async function readPricedDevice(
   return { device, versions };
 }
 
+/** The offer that the customer has yet to answer. */
+export function openOffer({ device, versions }: PricedDevice): PriceVersion | undefined {
+  return standingOffer(
+    device,
+    versions.filter(({ status }) => status === 'proposed'),
+  );
+}
+
 type Offer = Omit<NewValues<typeof quoteVersions>, 'caseId' | 'caseItemId' | 'cycle' | 'version'>;
 
 /** Adds a price as the next version of the device's offer. */
 export async function addPriceVersion(
   tx: SyncTransaction,
-  { device, versions }: { device: Device; versions: readonly PriceVersion[] },
+  { device, versions }: PricedDevice,
   offer: Offer,
 ): Promise<void> {
   const { id: caseItemId, caseId, cycle } = device;

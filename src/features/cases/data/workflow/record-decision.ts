@@ -5,10 +5,9 @@ import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
-import { standingOffer } from '#core/money/device-price.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { changeCase, type StoredCase } from '../change-case.ts';
-import { addPriceVersion, readPricedDevice } from './device-prices.ts';
+import { addPriceVersion, openOffer, readPricedDevice } from './device-prices.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 import { noteGivenUp } from './note-given-up.ts';
 import { addContact, type CaseContact } from './record-contact.ts';
@@ -78,8 +77,7 @@ async function decide(
   decided: { decidedAt: number; caseContactId: string | null; decidedVia: string },
 ): Promise<void> {
   const priced = await readPricedDevice(tx, repair, itemId);
-  const unanswered = priced.versions.filter(({ status }) => status === 'proposed');
-  const offer = standingOffer(priced.device, unanswered);
+  const offer = openOffer(priced);
   const offered = offer?.amount ?? priced.device.proposedPrice;
   const agreed = price ?? offered;
   const decision = isAccepted ? 'accepted' : 'refused';

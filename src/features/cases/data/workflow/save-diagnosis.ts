@@ -8,12 +8,11 @@ import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
-import { standingOffer } from '#core/money/device-price.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { changeCase, type StoredCase } from '../change-case.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../detail/case-detail.ts';
 import { awaitsAnswer } from './case-transitions.ts';
-import { addPriceVersion, readPricedDevice } from './device-prices.ts';
+import { addPriceVersion, openOffer, readPricedDevice } from './device-prices.ts';
 import { InvalidTransition, writeStatus } from './move-case-status.ts';
 import { noteGivenUp } from './note-given-up.ts';
 
@@ -109,8 +108,7 @@ async function saveEntry(
   await tx.update(caseItems, device.id, changedValues<typeof caseItems>(device, found), { seen });
   if (notRepairable) await noteGivenUp(tx, device);
 
-  const unanswered = versions.filter(({ status }) => status === 'proposed');
-  const offered = standingOffer(device, unanswered)?.amount;
+  const offered = openOffer(priced)?.amount;
   if (!canSetPrice || proposedPrice === null || proposedPrice === offered) return entry;
   await addPriceVersion(tx, priced, {
     amount: proposedPrice,
