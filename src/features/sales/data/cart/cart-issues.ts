@@ -105,7 +105,7 @@ function givesTooMuch(cart: Cart, { maySetPrices, highestDiscount }: CartRules):
 }
 
 function* paymentIssues(cart: Cart, rules: CartRules): Generator<CartIssue> {
-  const { tender, customer, currency } = cart;
+  const { tender, customer } = cart;
   const { amounts, cashReceived, onCredit } = tender;
   // An amount that cannot be read must not count as 0: the rest would become a debt.
   const isUnreadable = cashReceived === 'invalid' || amounts.some(({ amount }) => typeof amount !== 'number');
@@ -118,5 +118,5 @@ function* paymentIssues(cart: Cart, rules: CartRules): Generator<CartIssue> {
     if (!customer) yield { kind: 'creditNeedsCustomer' };
   }
   const received = numberIn(cashReceived);
-  if (received !== undefined && received < cashDue(tender, currency)) yield { kind: 'cashReceivedTooLow' };
+  if (received !== undefined && received < cashDue(tender)) yield { kind: 'cashReceivedTooLow' };
 }

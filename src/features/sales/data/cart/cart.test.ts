@@ -199,7 +199,7 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
   expect(cartIssues(cart, everything)).toEqual([]);
   expect(cartAmounts(cart).total).toBe(total);
   expect(sale.tenders.flatMap(({ method, amount }) => [method, amount])).toEqual(paid);
-  expect(changeDue(cart.tender, 'DZD')).toBe(change);
+  expect(changeDue(cart.tender)).toBe(change);
 });
 
 it.each<[string, Step[], string[], string[]]>([

@@ -4,7 +4,6 @@ import { sumOf } from '#core/data/group-by.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Currency } from '#core/money/currency.ts';
 import type { Discount } from '#core/money/discount.ts';
-import { shownAmount } from '#core/money/format-money.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import type { PickedCustomer } from '#features/customers/data/index.ts';
 import { availableQty, type PartSummary } from '#features/parts/data/index.ts';
@@ -85,11 +84,9 @@ export function cartAmounts({ lines, discount, currency }: Pick<Cart, 'lines' | 
   return saleAmounts(priced, { ...discount, currency });
 }
 
-/** What the ways to pay leave of the total. Whoever pays the sum that they were shown has paid. */
+/** What the ways to pay leave of the total. */
 export function leftToPay(cart: Cart): number {
-  const { total } = cartAmounts(cart);
-  const paid = tenders.paidBy(cart.tender);
-  return paid === shownAmount(total, cart.currency) ? 0 : total - paid;
+  return cartAmounts(cart).total - tenders.paidBy(cart.tender);
 }
 
 export function itemCount({ lines }: Cart): number {

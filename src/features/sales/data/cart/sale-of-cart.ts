@@ -1,7 +1,6 @@
-import { sumOf } from '#core/data/group-by.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import type { NewSale } from '../new-sale.ts';
-import { type Cart, cartAmounts, isPriceChanged, leftToPay, priceOf } from './cart.ts';
+import { type Cart, isPriceChanged, priceOf } from './cart.ts';
 
 /** Turns a cart without issues into the sale to record. */
 export function saleOf(cart: Cart): NewSale {
@@ -26,14 +25,9 @@ export function saleOf(cart: Cart): NewSale {
   };
 }
 
-function tendersOf(cart: Cart): NewSale['tenders'] {
-  const tenders = cart.tender.amounts.flatMap(({ method, amount }) => {
+function tendersOf({ tender }: Cart): NewSale['tenders'] {
+  return tender.amounts.flatMap(({ method, amount }) => {
     const paid = numberIn(amount) ?? 0;
     return paid > 0 ? [{ method, amount: paid }] : [];
   });
-  const last = tenders.at(-1);
-  if (!last || leftToPay(cart) !== 0) return tenders;
-  // The sum that was shown can differ from the total by some centimes.
-  const others = sumOf(tenders.slice(0, -1), ({ amount }) => amount);
-  return [...tenders.slice(0, -1), { ...last, amount: cartAmounts(cart).total - others }];
 }

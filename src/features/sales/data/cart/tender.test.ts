@@ -89,7 +89,7 @@ it('takes from each way to pay what the total and the typed sums say, in whateve
     shown.push({
       steps,
       paid: new Map(tender.amounts.map(({ method, amount }) => [method, numberIn(amount)])),
-      change: changeDue(tender, 'DZD'),
+      change: changeDue(tender),
       debt: tender.onCredit ? leftToPay(cart) : 0,
       isBlocked: leftToPay(cart) > 0 && !tender.onCredit,
     });

@@ -1,7 +1,5 @@
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
-import type { Currency } from '#core/money/currency.ts';
-import { shownAmount } from '#core/money/format-money.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 
 /**
@@ -53,15 +51,14 @@ export function takes({ amounts }: Tender, method: PaymentMethod): boolean {
   return amounts.some((paid) => paid.method === method);
 }
 
-/** The cash that is asked for. There are no coins below a dinar. */
-export function cashDue({ amounts }: Tender, currency: Currency): number {
-  const cash = amounts.find(({ method }) => method === 'cash')?.amount;
-  return shownAmount(numberIn(cash) ?? 0, currency);
+/** The cash that is asked for. */
+export function cashDue({ amounts }: Tender): number {
+  return numberIn(amounts.find(({ method }) => method === 'cash')?.amount) ?? 0;
 }
 
 /** The change that the customer gets back. */
-export function changeDue(tender: Tender, currency: Currency): number {
-  return Math.max(0, (numberIn(tender.cashReceived) ?? 0) - cashDue(tender, currency));
+export function changeDue(tender: Tender): number {
+  return Math.max(0, (numberIn(tender.cashReceived) ?? 0) - cashDue(tender));
 }
 
 /**

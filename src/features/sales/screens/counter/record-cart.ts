@@ -32,7 +32,7 @@ export function recordCart(container: Container): Promise<SoldCart | undefined> 
     void printAfterSale(container, recorded.id);
     return {
       ...recorded,
-      changeDue: changeDue(cart.tender, cart.currency),
+      changeDue: changeDue(cart.tender),
       leftOnAccount: leftToPay(cart),
     };
   });

@@ -28,7 +28,7 @@ export function TenderPanel({ focus }: { focus: RefObject<HTMLFieldSetElement | 
   const format = useFormats();
   const [cart, change] = useCart();
   const { maySellOnCredit } = useWatch(cartRulesProvider);
-  const { tender, currency } = cart;
+  const { tender } = cart;
   const { amounts, cashReceived, onCredit } = tender;
   const paysCash = takes(tender, 'cash');
   const paid = paidBy(tender);
@@ -86,7 +86,7 @@ export function TenderPanel({ focus }: { focus: RefObject<HTMLFieldSetElement | 
           />
           <p className={styles.change} data-testid="pos-change">
             {t(texts.change)}
-            <strong>{format.money(changeDue(tender, currency))}</strong>
+            <strong>{format.money(changeDue(tender))}</strong>
           </p>
         </div>
       )}
