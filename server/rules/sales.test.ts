@@ -124,15 +124,21 @@ it.each([
   expect(halfVoided.map(({ id, ...sale }) => ({ ...sale, pair: pairOf(id) }))).toEqual([]);
 });
 
-it('keeps as credit what nobody handed out, as whoever voided the sale had not heard of it', async () => {
+/** A customer pays 900 in cash at the counter, and the bench has heard of it. */
+async function sellForCash({ openingFloat }: { openingFloat: number }) {
   const counter = await openCounter();
   const bench = counter.beside('karim');
-  const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 0, currency }));
+  const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat, currency }));
   const customerId = await counter.stock((shop) => shop.create(customers, { name: 'Amine Toumi' }));
   const paid = { lines: [{ unitPrice: 900 }], tenders: [{ method: 'cash', amount: 900 }] } as const;
   const sale = someSale({ id: newId(), customerId, ...paid });
   await counter.act((tx) => recordSale(tx, sale));
   await bench.device.sync('good');
+  return { counter, bench, sessionId, customerId, sale };
+}
+
+it('keeps as credit what nobody handed out, as whoever voided the sale had not heard of it', async () => {
+  const { counter, bench, sessionId, customerId, sale } = await sellForCash({ openingFloat: 0 });
   await bench.device.database.run(sql`DELETE FROM ${payments}`);
   await bench.act((tx) => voidSale(tx, { id: sale.id, reason, zone: defaultZone }));
   await counter.device.sync('good');
@@ -142,14 +148,7 @@ it('keeps as credit what nobody handed out, as whoever voided the sale had not h
 });
 
 it('pays nobody twice whose payment was corrected, though whoever voided the sale had not heard of it', async () => {
-  const counter = await openCounter();
-  const bench = counter.beside('karim');
-  const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 900, currency }));
-  const customerId = await counter.stock((shop) => shop.create(customers, { name: 'Amine Toumi' }));
-  const paid = { lines: [{ unitPrice: 900 }], tenders: [{ method: 'cash', amount: 900 }] } as const;
-  const sale = someSale({ id: newId(), customerId, ...paid });
-  await counter.act((tx) => recordSale(tx, sale));
-  await bench.device.sync('good');
+  const { counter, bench, sessionId, customerId, sale } = await sellForCash({ openingFloat: 900 });
   const [mistake] = await counter.all(payments);
   await counter.act((tx) => deletePayment(tx, { id: mistake!.id, reason }));
   const byCard = { customerId, amount: 900, method: 'card_tpe', reference: '', note: '' } as const;
