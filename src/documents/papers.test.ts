@@ -209,6 +209,24 @@ it('offers a repair and goods, whose amounts add up on a roll and on a sheet', (
   `);
 });
 
+it('adds up as it is read where percentages leave centimes', () => {
+  const [device] = someQuote.devices;
+  const cheaper = { ...device!, laborPrice: 100_500, lines: [], discountAmount: 10_050, subtotal: 90_450 };
+  const quote = { ...someQuote, devices: [cheaper, cheaper], counterLines: [], taxes: undefined };
+  const totals = { subtotal: 180_900, discountAmount: 0, roundingAdjustment: 0, total: 180_900 };
+  const said = bodyOf(buildQuoteDocument({ ...quote, ...totals }, options('quote', 'fr', '80mm')));
+  expect(said.match(/^.* \| .* DA$/gm)).toEqual([
+    '1. Samsung A52 | 905 DA',
+    "  Main d'œuvre | 1 005 DA",
+    '  Remise appareil | −100 DA',
+    '1. Samsung A52 | 905 DA',
+    "  Main d'œuvre | 1 005 DA",
+    '  Remise appareil | −100 DA',
+    'Arrondi | -1 DA',
+    'Total | 1 809 DA',
+  ]);
+});
+
 it('has the seller of a used device sign who they are, until their data are erased', () => {
   const slip = options('used_device_purchase_slip', 'fr_ar');
   expect(bodyOf(buildPurchaseSlipDocument(someSlip, { ...slip, copy: 'seller' }))).toMatchInlineSnapshot(`

@@ -1,5 +1,8 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
+import { shownDiscount } from '#core/money/discount.ts';
+import { shownAmount } from '#core/money/format-money.ts';
 import type { Day } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
 import {
@@ -86,6 +89,12 @@ export function buildQuoteDocument(
 function quote(data: QuoteDocumentData, page: DocumentPage): DocBlock[] {
   const { t, settings, isSheet } = page;
   const { devices, counterLines } = data;
+  const prices = [
+    ...devices.map(({ subtotal }) => subtotal),
+    ...counterLines.map(({ lineTotal }) => lineTotal),
+  ];
+  // Percentages leave centimes, which nobody reads. The totals follow from the prices as they are printed.
+  const added = sumOf(prices, (price) => shownAmount(price, data.currency) - price);
   return docBlocks(
     letterhead(page, data.shop, texts.quote),
     docText(data.number, { style: 'title', align: 'center', ltr: true }),
@@ -106,9 +115,9 @@ function quote(data: QuoteDocumentData, page: DocumentPage): DocBlock[] {
     totalsBlocks(page, {
       currency: data.currency,
       pricesIncludeTax: data.pricesIncludeTax,
-      ...(data.discountAmount > 0 && { subtotal: data.subtotal, discount: data.discountAmount }),
+      ...(data.discountAmount > 0 && { subtotal: data.subtotal + added, discount: data.discountAmount }),
       taxes: data.taxes,
-      rounding: data.roundingAdjustment,
+      rounding: data.roundingAdjustment - added,
       total: data.total,
     }),
     data.note && docText(labelled(t, note, data.note), { style: 'small' }),
@@ -147,6 +156,7 @@ function deviceTable({ devices, currency }: QuoteDocumentData, page: DocumentPag
       const { caption, kind } = captionOf(device);
       const name = [caption, kind].filter(Boolean).join(' · ');
       const { laborPrice, discountAmount, lines } = device;
+      const discount = t.discount(shownDiscount(device, currency), currency);
       return [
         { cells: [String(device.itemIndex), name, '', '', money(device.subtotal)], bold: true },
         ...notesOn(device, page).map((words) => detail(words)),
@@ -157,9 +167,7 @@ function deviceTable({ devices, currency }: QuoteDocumentData, page: DocumentPag
               ...lines.map((line) =>
                 detail(nameOf(line), String(line.qty), money(line.unitPrice), money(line.lineTotal)),
               ),
-              ...(discountAmount > 0
-                ? [detail(t.join(deviceDiscount), '', '', t.discount(discountAmount, currency))]
-                : []),
+              ...(discountAmount > 0 ? [detail(t.join(deviceDiscount), '', '', discount)] : []),
             ]),
       ];
     }),
@@ -171,6 +179,7 @@ function deviceRows(device: QuotedDevice, currency: Currency, page: DocumentPage
   const money = (amount: number) => t.money(amount, currency);
   const { caption, kind } = captionOf(device);
   const { laborPrice, discountAmount } = device;
+  const discount = t.discount(shownDiscount(device, currency), currency);
   const detail = { style: 'small', indent: 1 } as const;
   return docBlocks(
     docFigure(`${device.itemIndex}. ${caption}`, money(device.subtotal), { style: 'bold' }),
@@ -183,9 +192,7 @@ function deviceRows(device: QuotedDevice, currency: Currency, page: DocumentPage
         const pieces = `${name} ${qty} × ${money(unitPrice)}`;
         return docFigure(facts(pieces, discountOn(line, currency, page)), money(lineTotal), detail);
       }),
-      ...(discountAmount > 0
-        ? [docFigure(t.join(deviceDiscount), t.discount(discountAmount, currency), detail)]
-        : []),
+      ...(discountAmount > 0 ? [docFigure(t.join(deviceDiscount), discount, detail)] : []),
     ],
   );
 }

@@ -1,5 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import type { Currency } from '#core/money/currency.ts';
+import { shownDiscount } from '#core/money/discount.ts';
 import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
@@ -28,7 +29,11 @@ export function DeviceSection({ device, currency }: { device: QuoteItem; currenc
       {laborPrice > 0 && <SectionRow label={t(labour)} end={money(laborPrice)} />}
       <QuoteLines lines={device.lines} currency={currency} />
       {discountAmount > 0 && (
-        <SectionRow label={t(discount)} detail={discountReason} end={money(-discountAmount)} />
+        <SectionRow
+          label={t(discount)}
+          detail={discountReason}
+          end={money(-shownDiscount(device, currency))}
+        />
       )}
     </Section>
   );
