@@ -14,6 +14,7 @@ import { loadPurchaseSlip } from './used-devices/load-purchase-slip.ts';
 it('reads a sale with the payments that still stand, and who it was for', async () => {
   const { db } = testWriter();
   const paid = { saleId: 's', amount: 500, type: 'final' } as const;
+  const later = { customerId: 'c', amount: 500, receivedAt: 9 };
   await db.batch([
     someRow(customers, { id: 'c', name: 'Amel', primaryPhone: '0555' }),
     someRow(sales, {
@@ -34,13 +35,19 @@ it('reads a sale with the payments that still stand, and who it was for', async 
     someRow(payments, { ...paid, id: 'a', number: 'P1', isReversed: true }),
     someRow(payments, { ...paid, id: 'b', number: 'P2', amount: -500, reversedPaymentId: 'a' }),
     someRow(payments, { ...paid, id: 'd', number: 'P3', reference: 'X' }),
+    // Later, the customer paid the rest of what they owed by card.
+    someRow(payments, { ...later, id: 'e', number: 'P4', type: 'final', method: 'card_tpe' }),
+    someRow(payments, { ...later, ...paid, id: 'f', number: 'P5', method: 'customer_credit' }),
   ]);
   expect(await loadSaleReceipt(deviceOf(db), 's')).toMatchObject({
     customerName: 'Amel',
     customerPhone: '0555',
     isVoided: false,
     lines: [{ name: 'Coque' }],
-    payments: [{ reference: 'X', amount: 500 }],
+    payments: [
+      { reference: 'X', amount: 500 },
+      { amount: 500, method: 'card_tpe' },
+    ],
   });
   expect(await loadSaleReceipt(deviceOf(db), 'none')).toBeUndefined();
 });

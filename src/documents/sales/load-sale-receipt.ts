@@ -11,6 +11,7 @@ import { sales } from '#core/db/tables/sales.ts';
 import { users } from '#core/db/tables/users.ts';
 import { withoutReversed } from '#core/money/booked-money.ts';
 import { currencyOf } from '#core/money/currency.ts';
+import { withAccountPayment } from '#core/money/paid-on-account.ts';
 import type { Container } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
@@ -34,9 +35,10 @@ const fields = {
   ...pick(sales, 'discountAmount', 'discountPercentBp'),
 };
 
+const payment = pick(payments, 'id', 'type', 'reference', 'amount', 'reversedPaymentId');
+
 /** Reads what a receipt needs to know about a sale. */
 export async function readSale(read: Reader, tenantId: string, saleId: string) {
-  const ofSale = sql`${liveRowsOf(tenantId)} AND sale_id = ${saleId}`;
   const [sale, lines, paid] = await Promise.all([
     read.first(
       sql`SELECT ${namesOf(fields, 's')}, (SELECT name FROM ${users} WHERE id = s.sold_by) AS seller_name,
@@ -52,12 +54,13 @@ export async function readSale(read: Reader, tenantId: string, saleId: string) {
       },
     ),
     read.all(
-      sql`SELECT * FROM ${saleLines} WHERE ${ofSale} ORDER BY created_at, id`,
+      sql`SELECT * FROM ${saleLines} WHERE ${liveRowsOf(tenantId)} AND sale_id = ${saleId} ORDER BY created_at, id`,
       pick(saleLines, 'name', 'sku', 'qty', 'unitPrice', 'lineTotal'),
     ),
     read.all(
-      sql`SELECT * FROM ${payments} WHERE ${ofSale} ORDER BY received_at, id`,
-      pick(payments, 'id', 'type', 'method', 'reference', 'amount', 'reversedPaymentId'),
+      sql`SELECT ${namesOf(payment, 'p')}, coalesce(a.method, p.method) AS method FROM ${payments} p ${withAccountPayment}
+          WHERE ${liveRowsOf(tenantId, 'p')} AND p.sale_id = ${saleId} ORDER BY p.received_at, p.id`,
+      { ...payment, ...pick(payments, 'method') },
     ),
   ]);
   if (!sale) return undefined;
