@@ -20,7 +20,14 @@ beforeAll(async () => {
   await db.batch([
     someRow(customers, { id: 'amel', name: 'Amel Benali', primaryPhone: '+213555123456' }),
     quote('draft', { validUntil: '2026-05-02' }),
-    quote('sent', { status: 'sent', validUntil: '2026-05-03', customerId: 'amel' }),
+    quote('sent', {
+      status: 'sent',
+      validUntil: '2026-05-03',
+      customerId: 'amel',
+      // As they were when the quote was written. Both were corrected since.
+      customerName: 'Amel Benalli',
+      customerPhone: '+213555999999',
+    }),
     quote('over', {
       status: 'sent',
       validUntil: '2026-04-29',

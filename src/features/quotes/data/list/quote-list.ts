@@ -20,7 +20,7 @@ import { todayProvider } from '#core/time/now.ts';
 import { type Period, periodBounds, refreshPeriod } from '#core/time/period.ts';
 import { SOON_DAYS } from '../expiry.ts';
 import { quoteActions } from '../quote-actions.ts';
-import { readQuotes } from '../read/quote-summary.ts';
+import { readQuotes, shownName, shownPhone } from '../read/quote-summary.ts';
 
 export interface QuoteListFilter extends ListFilter {
   readonly status: QuoteStatus | undefined;
@@ -94,12 +94,11 @@ function quoteSearch(search: string): Sql | undefined {
   const text = withoutMarks(search).trim();
   if (!text) return undefined;
   const phone = phoneSearch(text);
-  const number = sql`coalesce(q.customer_phone, c.primary_phone)`;
   const ways = [
     hasNumber(sql`q.number`, text),
-    contains(sql`coalesce(q.customer_name, c.name)`, text),
-    phone && contains(number, phone.begins),
-    phone && contains(number, phone.part),
+    contains(shownName, text),
+    phone && contains(shownPhone, phone.begins),
+    phone && contains(shownPhone, phone.part),
     sql`EXISTS (SELECT 1 FROM ${quoteItems} i WHERE i.quote_id = q.id AND i.deleted_at IS NULL
           AND ${contains(sql`coalesce(i.brand, '') || ' ' || coalesce(i.model, '')`, text)})`,
   ];

@@ -41,8 +41,15 @@ const shape = {
   lacksCost: boolean(),
 };
 
-/** While a customer can still answer, a corrected number is theirs on the quote, too. */
-const open = ['draft', 'sent', 'expired'];
+/** The name or number on a quote `q` for the customer `c`. While they can still answer, it follows what was corrected. */
+function shown(given: Sql, present: Sql): Sql {
+  const own = sql`nullif(trim(${given}), '')`;
+  const isOpen = sql`q.status IN ${['draft', 'sent', 'expired']}`;
+  return sql`CASE WHEN ${isOpen} THEN coalesce(${present}, ${own}) ELSE coalesce(${own}, ${present}) END`;
+}
+
+export const shownName = shown(sql`q.customer_name`, sql`c.name`);
+export const shownPhone = shown(sql`q.customer_phone`, sql`c.primary_phone`);
 
 /** One quote as lists and its page show it. Its cost is null if it is unknown or if this member may not see it. */
 export type QuoteSummary = ReturnType<typeof summaryFor>;
@@ -54,13 +61,10 @@ export type QuoteSummary = ReturnType<typeof summaryFor>;
  */
 export async function readQuotes(read: Reader, viewer: Viewer, ids: Sql): Promise<QuoteSummary[]> {
   const ofQuote = sql`quote_id = q.id AND deleted_at IS NULL`;
-  const phone = sql`nullif(trim(q.customer_phone), '')`;
   const rows = await read.all(
     sql`WITH found AS MATERIALIZED (SELECT id, row_number() OVER () AS place FROM (${ids}))
         SELECT ${namesOf(fields, 'q')}, u.name AS created_by_name,
-          coalesce(nullif(trim(q.customer_name), ''), c.name) AS customer_name,
-          CASE WHEN q.status IN ${open} THEN coalesce(c.primary_phone, ${phone}) ELSE coalesce(${phone}, c.primary_phone) END
-            AS customer_phone,
+          ${shownName} AS customer_name, ${shownPhone} AS customer_phone,
           (SELECT count(*) FROM ${quoteItems} WHERE ${ofQuote}) AS device_count,
           (SELECT coalesce(nullif(trim(model), ''), brand) FROM ${quoteItems} WHERE ${ofQuote}
            ORDER BY item_index LIMIT 1) AS first_device,

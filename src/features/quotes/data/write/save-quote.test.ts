@@ -75,14 +75,16 @@ it('writes a quote once, with what it comes to, and finds it as it was written',
   });
 });
 
-it('follows the number of its customer until they have answered', async () => {
-  const draft = { ...someQuote(), customerId: 'amel', customerPhone: '+213555000001' };
+it('follows the name and number of its customer until they have answered', async () => {
+  const given = { customerName: 'Amel', customerPhone: '+213555000001' };
+  const draft = { ...someQuote(), ...given, customerId: 'amel' };
   await create(draft);
-  await db.run(sql`UPDATE ${customers} SET primary_phone = '+213555000002'`);
-  expect(await read(draft.id)).toMatchObject({ customerPhone: '+213555000002' });
+  await db.run(sql`UPDATE ${customers} SET name = 'Amal', primary_phone = '+213555000002'`);
+  await edit(draft.id, () => ({ note: 'Urgent' }));
+  expect(await read(draft.id)).toMatchObject({ customerName: 'Amal', customerPhone: '+213555000002' });
   const answer = { quoteId: draft.id, isAccepted: true, channel: 'call', today: '2026-03-02' } as const;
   await writer.transaction(answerQuote, answer);
-  expect(await read(draft.id)).toMatchObject({ customerPhone: '+213555000001' });
+  expect(await read(draft.id)).toMatchObject(given);
 });
 
 it('leaves the costs alone that whoever edits a quote may not see', async () => {

@@ -75,11 +75,11 @@ export async function changeQuote(
   const lines = [...stored.counterLines, ...stored.devices.flatMap((device) => device.lines)];
   const quote = await withPartPrices(tx, merged, new Map(lines.map(({ id, unitCost }) => [id, unitCost])));
   const totals = draftTotals(quote, rules.settings);
-  // The number shown is the customer's present one. It is stored with another customer only.
+  // The name and number shown are the customer's present ones. They are stored with another customer only.
   const isSameCustomer = quote.customerId !== null && quote.customerId === row.customerId;
   const columns = {
     ...quoteColumns(quote, totals),
-    ...(isSameCustomer && { customerPhone: row.customerPhone }),
+    ...(isSameCustomer && { customerName: row.customerName, customerPhone: row.customerPhone }),
     terms: keptTerms(rules.settings),
   };
   const { customerId, customerName, customerPhone } = columns;
