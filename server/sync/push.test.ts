@@ -5,6 +5,7 @@ import { Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { users } from '#core/db/tables/users.ts';
 import type { WireRow } from '#core/sync/wire.ts';
@@ -164,6 +165,19 @@ it('lets no device change what is fixed, or what the shop works out', async () =
     { ...updateOf(caseId, { reference: 'MNT-2' }), entity: 'cases' },
   ]);
   expect(answers.map((answer) => answer.skipped_fields)).toEqual([['balance_cache'], ['reference']]);
+});
+
+it('takes no line of a quote for a device that it has just refused', async () => {
+  const { server, device, stock } = await openCounter();
+  const quote = { number: 'DEV-1', issuedAt: 1, validUntil: '2030-01-01', currency: 'DZD' };
+  const quote_id = await stock((shop) => shop.create(quotes, quote));
+  const item = { ...updateOf(newId(), { quote_id, labor_price: 'x' }), entity: 'quote_items', op: 'create' };
+  const line = { quote_id, quote_item_id: item.entity_id, line_index: 1, name: 'Écran', unit_price: 100 };
+  const answers = await pushOperations(server, device.member, [
+    item,
+    { ...updateOf(newId(), line), entity: 'quote_lines', op: 'create' },
+  ]);
+  expect(answers.map(({ code }) => code)).toEqual(['validation_failed', 'sync_dependency_rejected']);
 });
 
 it('takes what a device adds to a row that came whole, and no other amount for a payment', async () => {
