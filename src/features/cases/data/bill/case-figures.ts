@@ -1,3 +1,4 @@
+import { isClosedStatus, isGivenUp } from '#core/codes/cases.ts';
 import { groupBy, sumIfKnown, sumOf } from '#core/data/group-by.ts';
 import type { Row } from '#core/db/table.ts';
 import type { caseCycles } from '#core/db/tables/case-cycles.ts';
@@ -46,8 +47,11 @@ export function caseFigures(content: CaseContent, { prices, thresholdPercent }: 
   const priced = content.devices.map((device) => {
     const own = partsOf.get(device.id) ?? [];
     const price = computeDeviceLivePrice(device, own, thresholdPercent);
-    const kept = own.filter(({ state }) => state !== 'returned');
-    const partsCost = sumIfKnown(kept, ({ qty, buyPrice }) => buyPrice && qty * buyPrice);
+    const isInWork =
+      device.cycle === repair.currentCycle && !isClosedStatus(repair.status) && !isGivenUp(device.decision);
+    // What was only planned stays on the shelf once its device leaves or is given up.
+    const needed = own.filter(({ state }) => state === 'used' || (isInWork && state !== 'returned'));
+    const partsCost = sumIfKnown(needed, ({ qty, buyPrice }) => buyPrice && qty * buyPrice);
     const figures = {
       partsTotal: partsTotal(chargedParts(own)),
       partsCost,
