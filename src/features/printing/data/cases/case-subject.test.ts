@@ -1,8 +1,14 @@
 import { expect, it } from 'vitest';
+import { cases } from '#core/db/tables/cases.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { someRow } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
+import { deviceOf } from '#documents/testing/device-of.ts';
 import { deposit, repair } from '#documents/testing/some-repair.ts';
 import { printLoggerProvider } from '#printing/log/print-logger.ts';
 import { caseSubject } from './case-subject.ts';
+import { loadPrintedCase } from './printed-case.ts';
 
 it.each([
   { takenBack: [], isDuplicate: true },
@@ -11,7 +17,18 @@ it.each([
 ])('marks a receipt after $takenBack.length corrections', ({ takenBack, isDuplicate }) => {
   const container = new Container([override(printLoggerProvider, () => ({ countOf: () => 1 }) as never)]);
   const prints = { count: () => 0, add: async () => {} };
-  const data = { ...repair, prints, payments: [...takenBack, deposit] };
+  const data = { ...repair, prints, payments: [...takenBack, deposit], deletedPayments: 0 };
   const subject = caseSubject(container, data, 'payment_receipt');
   expect(subject.isDuplicate).toBe(isDuplicate);
+});
+
+it('marks no receipt as a copy of that for a deleted payment', async () => {
+  const { db } = testWriter();
+  await db.run(someRow(cases, { id: 'c', printCounts: '{"payment_receipt":1}' }));
+  const payment = { caseId: 'c', amount: 5000, type: 'deposit' } as const;
+  await db.run(someRow(payments, { id: 'wrong', ...payment, deletedAt: 2 }));
+  await db.run(someRow(payments, { id: 'right', ...payment }));
+  const device = deviceOf(db);
+  const data = (await loadPrintedCase(device, 'c'))!;
+  expect(caseSubject(device, data, 'payment_receipt').isDuplicate).toBe(false);
 });

@@ -1,7 +1,7 @@
 import type { DocumentType } from '#core/codes/printing.ts';
 import type { Container } from '#core/providers/index.ts';
 import { buildDocument } from '#documents/cases/build-document.ts';
-import { type CaseDocumentsData, receiptedPayments } from '#documents/cases/case-documents-data.ts';
+import { receiptedPayments } from '#documents/cases/case-documents-data.ts';
 import { quoteNumber } from '#documents/cases/quote.ts';
 import { billedVisits } from '#documents/cases/visits.ts';
 import { printLoggerProvider } from '#printing/log/print-logger.ts';
@@ -56,11 +56,11 @@ interface OwnPaper {
  * Repairs only count prints by kind of document. This tells documents of the same kind apart, so that the receipt for a
  * new payment, for example, is not marked as a duplicate.
  */
-function paperOf(data: CaseDocumentsData, type: DocumentType, { paymentId, cycle }: Wanted): OwnPaper {
+function paperOf(data: PrintedCase, type: DocumentType, { paymentId, cycle }: Wanted): OwnPaper {
   if (type === 'quote') return { own: quoteNumber(data), isOneOfSeveral: data.quoteVersion > 1 };
   if (type === 'payment_receipt') {
     const paid = data.payments.filter((payment) => payment.type !== 'reversal');
-    return { own: paymentId, isOneOfSeveral: paid.length > 1 };
+    return { own: paymentId, isOneOfSeveral: paid.length + data.deletedPayments > 1 };
   }
   if (type !== 'invoice') return {};
   const invoices = billedVisits(data);
