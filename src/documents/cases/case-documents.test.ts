@@ -7,7 +7,12 @@ import { readDocument } from '../testing/read-document.ts';
 import { day, delivered, deposit, phone, reopened, repair, stay, tablet } from '../testing/some-repair.ts';
 import { availableCaseDocumentKinds } from './available-documents.ts';
 import { buildDocument } from './build-document.ts';
-import type { CaseDocumentsData, DocumentedCycle, DocumentedPayment } from './case-documents-data.ts';
+import type {
+  CaseDocumentsData,
+  DocumentedCycle,
+  DocumentedDevice,
+  DocumentedPayment,
+} from './case-documents-data.ts';
 import { printCountsAfterReopening, unchangedSince } from './second-copies.ts';
 
 interface Wanted {
@@ -450,6 +455,20 @@ it('says what a deposit leaves of the estimate, until a price is agreed', () => 
     Reste estimé | 4 500 DA"
   `);
 });
+
+it.each<[string, Partial<DocumentedDevice>, RegExp]>([
+  ['only offered', { decision: 'pending' }, /\nPrix estimé \| 6 500 DA\n.*\nReste estimé \| 4 500 DA/],
+  ['accepted', {}, /\nPrix de la réparation \| 7 000 DA\n.*\nReste à payer \| 5 000 DA/],
+  ['refused', { decision: 'refused' }, /\nPrix de la réparation \| 0 DA\n.*\nReste à payer \| —/],
+])(
+  'says what a deposit leaves of a price that is %s, beside a device that cannot be repaired',
+  (_, answer, said) => {
+    const lost = { ...tablet, decision: 'not_repairable', billableAmount: 0 } as const;
+    const billedTotal = answer.decision ? 0 : 700_000;
+    const devices = [{ ...phone, billableAmount: billedTotal, ...answer }, lost];
+    expect(read('payment_receipt', { devices, billedTotal })).toMatch(said);
+  },
+);
 
 it('tells where the money went that a repair did not need', () => {
   const [, last] = delivered.payments as [DocumentedPayment, DocumentedPayment];

@@ -15,7 +15,6 @@ import * as texts from '../texts.ts';
 import {
   type CaseDocumentsData,
   type DocumentedCycle,
-  type DocumentedDevice,
   type DocumentedPayment,
   receiptedPayments,
 } from './case-documents-data.ts';
@@ -116,15 +115,19 @@ function accountAt(data: CaseDocumentsData, payment: DocumentedPayment) {
   };
 }
 
-/** Whether a visit had a price at a moment: the customer had answered, or the visit was over. */
+/**
+ * Whether a visit had a price at a moment: the customer had accepted one or had nothing left to answer, or the visit was over.
+ */
 function hadPrice(
   { number, closedAt }: DocumentedCycle,
   { devices }: Pick<CaseDocumentsData, 'devices'>,
   at: number,
 ): boolean {
-  const isAnswered = ({ cycle, decision, decisionAt }: DocumentedDevice) =>
-    cycle === number && decision !== 'pending' && (decisionAt ?? 0) <= at;
-  return (closedAt !== null && closedAt <= at) || devices.some(isAnswered);
+  const answers = devices
+    .filter(({ cycle }) => cycle === number)
+    .map(({ decision, decisionAt }) => ((decisionAt ?? 0) <= at ? decision : 'pending'));
+  const isAnswered = answers.length > 0 && !answers.includes('pending');
+  return (closedAt !== null && closedAt <= at) || answers.includes('accepted') || isAnswered;
 }
 
 function accountRows(

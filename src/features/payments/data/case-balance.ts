@@ -114,10 +114,11 @@ async function readDebts(read: Reader, { tenantId }: OfShop, customerId: string)
 }
 
 async function readBalances(read: Reader, tenantId: string, condition: Sql): Promise<CaseBalance[]> {
+  // The devices of a repair can arrive later than the repair: until then, none has a price.
   const rows = await read.all(
-    sql`SELECT ${namesOf(fields, 'c')}, ${shownReferenceIn(sql`c.current_cycle`)} AS reference, c.id AS case_id, c.status = 'pending' OR c.status = 'inspected' AND NOT EXISTS (
-            SELECT 1 FROM ${caseItems} i WHERE i.case_id = c.id AND i.deleted_at IS NULL AND i.decision <> 'pending'
-              AND (c.current_cycle_id IS NULL OR i.case_cycle_id = c.current_cycle_id)
+    sql`SELECT ${namesOf(fields, 'c')}, ${shownReferenceIn(sql`c.current_cycle`)} AS reference, c.id AS case_id, c.status = 'pending' OR c.status = 'inspected' AND (
+            SELECT coalesce(max(i.decision = 'pending') AND NOT max(i.decision = 'accepted'), 1) FROM ${caseItems} i
+            WHERE i.case_id = c.id AND i.deleted_at IS NULL AND (c.current_cycle_id IS NULL OR i.case_cycle_id = c.current_cycle_id)
           ) AS before_agreement,
           ${givenUpOf(sql`c.id`)} AS given_up, ${givenUpOf(sql`c.id`, givenUpSince)} AS given_up_lately
         FROM ${cases} c WHERE ${liveRowsOf(tenantId, 'c')} AND ${condition} ORDER BY c.received_at, c.id`,

@@ -136,6 +136,11 @@ it('takes a deposit until the customer has answered in the current cycle', async
   expect(await isBefore()).toBe(true);
   await db.run(someRow(caseItems, { ...device, id: 'b', caseCycleId: 'second', decision: 'not_repairable' }));
   expect(await isBefore()).toBe(false);
+  // The price of another device is still to be accepted.
+  await db.run(someRow(caseItems, { ...device, id: 'c', caseCycleId: 'second', decision: 'pending' }));
+  expect(await isBefore()).toBe(true);
+  await db.run(someRow(caseItems, { ...device, id: 'd', caseCycleId: 'second', decision: 'accepted' }));
+  expect(await isBefore()).toBe(false);
 });
 
 it('names the visit that a payment was made on', async () => {
