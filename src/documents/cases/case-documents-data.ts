@@ -104,6 +104,8 @@ export interface DocumentedDevice extends Pick<Device, DeviceFields> {
   readonly taxRateBp: number;
   /** The last price that was offered. Undefined if there is none yet. */
   readonly offer: { readonly amount: number; readonly laborPrice: number } | undefined;
+  /** All prices that were offered, the newest first. */
+  readonly offers: readonly { readonly at: number; readonly amount: number }[];
 }
 
 /** A part that is planned for a device, or built in. */

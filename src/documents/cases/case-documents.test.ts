@@ -470,6 +470,20 @@ it.each<[string, Partial<DocumentedDevice>, RegExp]>([
   },
 );
 
+it('says what a deposit leaves of the price that was offered by then, also once the repair has come back', () => {
+  const { receivedAt } = deposit;
+  const offers = [
+    { at: receivedAt + 1, amount: 900_000 },
+    { at: receivedAt - 1, amount: 700_000 },
+  ];
+  const offered = { ...phone, offers, decision: 'pending', billableAmount: 0 } as const;
+  const receipt = read('payment_receipt', { devices: [offered], billedTotal: 0 });
+  expect(receipt).toContain('Prix estimé | 7 000 DA\nAcompte versé | 2 000 DA\nReste estimé | 5 000 DA');
+  const accepted = { ...phone, offers, decisionAt: receivedAt + 2 };
+  const back = { ...reopened, devices: [accepted, reopened.devices[1]!], payments: [deposit] };
+  expect(read('payment_receipt', back)).toBe(receipt);
+});
+
 it('tells where the money went that a repair did not need', () => {
   const [, last] = delivered.payments as [DocumentedPayment, DocumentedPayment];
   const tooMuch = { ...last, amount: 500_000, credited: 100_000 };

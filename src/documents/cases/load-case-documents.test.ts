@@ -104,6 +104,7 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
         laborPrice: 0,
         parts: [{ name: 'Nappe', amount: 300 }],
         offer: { amount: 250, laborPrice: 0 },
+        offers: [{ at: 1, amount: 250 }],
       },
     ],
     payments: [

@@ -21,6 +21,7 @@ import {
 import { costOfCycle, referenceIn } from './cycles.ts';
 import { estimateRows } from './estimate.ts';
 import { asItWas } from './payment-as-it-was.ts';
+import { offeredTotal } from './quote.ts';
 
 const repairPrice = text('Prix de la réparation', 'Repair price', 'سعر الإصلاح');
 const totalPaid = words.totalPaid;
@@ -58,6 +59,7 @@ export function paymentReceipt(
   const { currency } = data;
   const isRefund = amount < 0;
   const account = accountAt(data, payment);
+  const estimatedPrice = offeredTotal(data, account.cycle, payment.receivedAt) ?? data.estimatedPrice;
   const reference = referenceIn(account.cycle, data);
   const devices = data.devices.filter((device) => device.cycle === account.cycle.number);
   const what = devices.length > 1 ? t.join(deviceCount, { count: devices.length }) : devices[0]?.label;
@@ -68,7 +70,9 @@ export function paymentReceipt(
     docRow(t.join(texts.repair), [reference, what].filter(Boolean).join(' · ')),
     amountReceivedBlocks(page, { ...payment, amount: wholeAmount, currency }, paymentWords(t, payment)),
     wholeAmount !== amount && docFigure(`${t.join(texts.repair)} ${reference}`, t.money(amount, currency)),
-    account.isPaidAhead ? estimateRows(data, account.paid, page) : accountRows(data, page, account, payment),
+    account.isPaidAhead
+      ? estimateRows({ currency, estimatedPrice }, account.paid, page)
+      : accountRows(data, page, account, payment),
     receivedByName && [
       docDivider(),
       docRow(t.join(isRefund ? refundedBy : texts.collectedBy), receivedByName),

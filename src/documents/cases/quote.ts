@@ -8,7 +8,12 @@ import type { DocumentPage } from '../print-document.ts';
 import { conditionsBlocks, footerBlocks } from '../shared-blocks.ts';
 import * as texts from '../texts.ts';
 import { sumByRate, type Totals, totalsBlocks } from '../totals.ts';
-import { type CaseDocumentsData, currentDevices, workOn } from './case-documents-data.ts';
+import {
+  type CaseDocumentsData,
+  currentDevices,
+  type DocumentedCycle,
+  workOn,
+} from './case-documents-data.ts';
 import { caseRows, customerRows, referenceTitleBlock } from './case-rows.ts';
 import { currentCycleOf, referenceIn } from './cycles.ts';
 import { type PricedLine, priceDetails, pricedLineBlocks } from './priced-lines.ts';
@@ -74,4 +79,20 @@ function quoteTotals(data: CaseDocumentsData, lines: readonly QuotedLine[]): Tot
     rounding,
     taxes: terms.taxEnabled ? sumByRate(byRate) : undefined,
   };
+}
+
+/** What a visit was to cost by the offers that stood at a moment. Undefined if a device had no price yet. */
+export function offeredTotal(
+  { devices, currentCycle, besidesOffer }: CaseDocumentsData,
+  { number, terms, besides }: DocumentedCycle,
+  at: number,
+): number | undefined {
+  const own = devices.filter(({ cycle }) => cycle === number);
+  const lines = own.flatMap(({ decision, decisionAt, billableAmount, taxRateBp, offers }) => {
+    const wasGivenUp = isGivenUp(decision) && (decisionAt ?? 0) <= at;
+    const amount = wasGivenUp ? billableAmount : offers.find((offer) => offer.at <= at)?.amount;
+    return amount === undefined ? [] : [{ amount, taxRateBp }];
+  });
+  if (lines.length === 0 || lines.length < own.length) return undefined;
+  return billOf(lines, number === currentCycle ? besidesOffer : besides, terms).total;
 }

@@ -108,6 +108,7 @@ function describe(
     offer: offer
       ? { amount: offer.amount, laborPrice: device.laborFree ? 0 : (offer.laborPrice ?? laborPrice) }
       : usualOffer(device, laborPrice),
+    offers: offers.map(({ createdAt, amount }) => ({ at: createdAt, amount })),
   };
 }
 

@@ -122,7 +122,7 @@ export async function readWork(read: Reader, caseId: string) {
     ),
     read.all(
       sql`SELECT * FROM ${quoteVersions} WHERE ${ofCase} ORDER BY version DESC`,
-      pick(quoteVersions, 'caseItemId', 'cycle', 'version', 'amount', 'laborPrice'),
+      pick(quoteVersions, 'caseItemId', 'cycle', 'version', 'amount', 'laborPrice', 'createdAt'),
     ),
     read.all(
       sql`SELECT ${namesOf(cycleShape, 'k')}, (SELECT name FROM ${users} WHERE id = k.opened_by) AS opened_by_name

@@ -37,6 +37,7 @@ export const phone: DocumentedDevice = {
   warrantyUntil: '2026-06-01',
   reopenedFromItemId: null,
   offer: { amount: 600_000, laborPrice: 150_000 },
+  offers: [],
 };
 
 export const tablet: DocumentedDevice = {
