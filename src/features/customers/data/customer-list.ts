@@ -28,13 +28,16 @@ export const everyCustomer: CustomerListFilter = {
   wilaya: undefined,
 };
 
+/** Their balance does not tell, as a deposit for another repair can hide a debt in it. */
+const owesMoney = sql`debt_total > 0`;
+
 /** A condition on customers: they match the filter. */
 export function filteredBy({ tenantId }: OfShop, filter: CustomerListFilter): Sql {
   const { tag, wilaya } = filter;
   return every(
     liveRowsOf(tenantId),
     customerSearch(tenantId, filter.search),
-    filter.withDebt && sql`balance_cache > 0`,
+    filter.withDebt && owesMoney,
     filter.activeCase && sql`open_cases_count > 0`,
     filter.vip && sql`is_vip`,
     filter.blacklisted && sql`is_blacklisted`,
@@ -56,7 +59,7 @@ const shape = {
     'lastVisitAt',
     'anonymizedAt',
   ),
-  ...pick(customers, 'isVip', 'isBlacklisted', 'paysLate', 'openCasesCount', 'casesCount'),
+  ...pick(customers, 'isVip', 'isBlacklisted', 'paysLate', 'openCasesCount', 'casesCount', 'debtTotal'),
   totalPaid: money(),
   balance: money(),
 };
@@ -85,7 +88,7 @@ export async function readCustomers(read: Reader, ids: Sql) {
 /** How many customers there are, and how many of them owe something. */
 export async function countCustomers(read: Reader, where: Sql) {
   const counts = await read.first(
-    sql`SELECT count(*) AS count, count(*) FILTER (WHERE balance_cache > 0) AS with_debt
+    sql`SELECT count(*) AS count, count(*) FILTER (WHERE ${owesMoney}) AS with_debt
         FROM ${customers} WHERE ${where}`,
     { count: integer(), withDebt: integer() },
   );

@@ -160,17 +160,23 @@ it.each<[Partial<CustomerListFilter>, string]>([
   [{ search: '3456' }, 'Karim'],
   [{ search: '56' }, ''],
   [{ tag: "l'ami" }, 'Élodie Ben Saïd'],
-  [{ withDebt: true }, ''],
+  [{ withDebt: true }, 'Karim'],
   [{ wilaya: '16' }, 'Karim'],
 ])('lists customers by %j', async (change, names) => {
   await add('Élodie Ben Saïd', [number('+33612000000')], { tags: ["l'ami"] });
   await add('Karim', [number('+213555123456')], { wilaya: '16' });
   await add('أحمد', [number('+213661000000')]);
-  await db.run(sql`UPDATE ${customers} SET tags = 'x' WHERE name = 'Karim'`);
+  // A deposit of 8000 for one phone does not pay the 5000 that he owes for another.
+  await db.run(
+    sql`UPDATE ${customers} SET tags = 'x', debt_total = 5000, balance_cache = -3000 WHERE name = 'Karim'`,
+  );
   const where = filteredBy({ tenantId: 'shop' }, { ...everyCustomer, ...change });
   const found = await listCustomers(db, where, 200);
   expect(found.map(({ name }) => name).join(', ')).toBe(names);
-  expect(await countCustomers(db, where)).toMatchObject({ count: found.length });
+  expect(await countCustomers(db, where)).toMatchObject({
+    count: found.length,
+    withDebt: found.filter(({ debtTotal }) => debtTotal > 0).length,
+  });
 });
 
 it('shows who sees only their own repairs nothing that was said of others', async () => {

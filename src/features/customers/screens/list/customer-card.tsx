@@ -7,11 +7,17 @@ import { ListCard } from '#core/ui/list/list-card.tsx';
 import { CustomerName } from '../../components/customer-name.tsx';
 import type { CustomerSummary } from '../../data/customer-list.ts';
 
+interface CustomerCardProps {
+  customer: CustomerSummary;
+  /** Their balance or their debts. */
+  amount: number;
+}
+
 /** One customer in the list on a phone. */
-export function CustomerCard({ customer }: { customer: CustomerSummary }) {
+export function CustomerCard({ customer, amount }: CustomerCardProps) {
   const t = useText();
   const format = useFormats();
-  const { primaryPhone, openCasesCount, casesCount, lastVisitAt, balance } = customer;
+  const { primaryPhone, openCasesCount, casesCount, lastVisitAt } = customer;
   const known = [
     primaryPhone && format.phone(primaryPhone),
     t(repairsOpenAndAll, { open: openCasesCount, all: casesCount }),
@@ -21,7 +27,7 @@ export function CustomerCard({ customer }: { customer: CustomerSummary }) {
     <ListCard
       title={<CustomerName customer={customer} />}
       details={joinFacts(known)}
-      end={balance !== 0 && <MoneyText amount={balance} tone="signed" />}
+      end={amount !== 0 && <MoneyText amount={amount} tone="signed" />}
     />
   );
 }

@@ -1,4 +1,5 @@
 import { repairsOpenAndAll } from '#core/l10n/counts/customers.ts';
+import { owes } from '#core/l10n/customer-money.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { Formatted } from '#core/ui/figures/formatted.tsx';
@@ -66,6 +67,19 @@ export const customerColumns: readonly Column<CustomerSummary>[] = [
   },
   menuColumn,
 ];
+
+/** Who looks for debts sees what each customer owes, which a deposit can hide in their balance. */
+export const debtorColumns = customerColumns.map(
+  (column): Column<CustomerSummary> =>
+    column.key === 'balance'
+      ? {
+          ...column,
+          title: owes,
+          value: ({ debtTotal }) => <MoneyText amount={debtTotal} tone="debt" />,
+          sort: ({ debtTotal }) => debtTotal,
+        }
+      : column,
+);
 
 function Phone({ phone }: { phone: string }) {
   return useFormats().phone(phone);

@@ -20,7 +20,7 @@ import { customerPath, newCustomerPath } from '../../paths.ts';
 import { customers, newCustomer as newCustomerLabel } from '../../texts.ts';
 import { customerActions } from '../customer-actions.ts';
 import { CustomerCard } from './customer-card.tsx';
-import { customerColumns } from './customer-columns.tsx';
+import { customerColumns, debtorColumns } from './customer-columns.tsx';
 import { CustomerFilters } from './customer-filters.tsx';
 import * as texts from './texts.ts';
 
@@ -32,6 +32,7 @@ export function CustomersScreen() {
   const container = useContainer();
   const offer = useRecordActions(customerActions);
   const newCustomer = useNewCustomer();
+  const { withDebt } = list.filter;
   return (
     <ListPage
       name="customers"
@@ -52,9 +53,11 @@ export function CustomersScreen() {
           </Note>
         )
       }
-      columns={customerColumns}
+      columns={withDebt ? debtorColumns : customerColumns}
       exported={customerExport}
-      card={(customer) => <CustomerCard customer={customer} />}
+      card={(customer) => (
+        <CustomerCard customer={customer} amount={withDebt ? customer.debtTotal : customer.balance} />
+      )}
       onOpen={({ id }) => navigator.push(customerPath(id))}
       onMenu={(customer, at) =>
         showMenu(container, {
