@@ -1,4 +1,3 @@
-import { paymentMethods } from '#core/codes/payments.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 import type { Currency } from '#core/money/currency.ts';
@@ -22,8 +21,8 @@ export const statementTexts = {
   opening: text("Solde d'ouverture", 'Opening balance', 'الرصيد الافتتاحي'),
   closing: text('Solde de clôture', 'Closing balance', 'الرصيد الختامي'),
   totalDue: text('Total dû', 'Total due', 'إجمالي المستحق'),
-  /** Replaces the total due if the shop owes the customer money. */
-  inCredit: paymentMethods.labels.customer_credit,
+  /** Replaces the total due. It can be a deposit, which is no credit that they could spend. */
+  inFavour: text('En faveur du client', "In the customer's favour", 'لصالح الزبون'),
   nothing: text(
     'Aucun mouvement sur la période.',
     'No entries in this period.',
@@ -74,9 +73,9 @@ interface StatementData extends Statement {
   readonly customerName: string;
 }
 
-/** The name of the final balance: owed by the customer, or their credit. */
+/** The name of the final balance: owed by the customer, or in their favour. */
 export function closingBalanceTitle({ closingBalance }: Pick<Statement, 'closingBalance'>): Text {
-  return closingBalance < 0 ? statementTexts.inCredit : statementTexts.totalDue;
+  return closingBalance < 0 ? statementTexts.inFavour : statementTexts.totalDue;
 }
 
 /** A customer's account statement for a period, on a sheet. */

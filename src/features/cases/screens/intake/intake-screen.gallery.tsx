@@ -33,7 +33,8 @@ const customer = {
   blacklistReason: "N'a pas payé en mars",
   casesCount: 4,
   lastVisitAt: Date.UTC(2026, 2, 2),
-  balanceCache: 350_000,
+  debtTotal: 350_000,
+  creditCache: 0,
 };
 
 const shop = [

@@ -119,7 +119,7 @@ function NewNumber({ customerId, phone }: { customerId: string; phone: string })
 function History({ customer }: { customer: CustomerProfile }) {
   const t = useText();
   const format = useFormats();
-  const { id, casesCount, lastVisitAt, balanceCache } = customer;
+  const { id, casesCount, lastVisitAt, debtTotal, creditCache } = customer;
   const repairs = useWatch(customerCasesProvider(id)).data ?? [];
   const open = repairs.filter(({ status }) => !isClosedStatus(status));
   const [latest] = open;
@@ -137,11 +137,18 @@ function History({ customer }: { customer: CustomerProfile }) {
           })}
         </p>
       )}
-      {balanceCache !== 0 && (
+      {(debtTotal > 0 || creditCache > 0) && (
         <Facts>
-          <Fact label={t(balanceCache > 0 ? owes : credit)}>
-            <MoneyText amount={Math.abs(balanceCache)} tone={balanceCache > 0 ? 'debt' : 'credit'} />
-          </Fact>
+          {debtTotal > 0 && (
+            <Fact label={t(owes)}>
+              <MoneyText amount={debtTotal} tone="debt" />
+            </Fact>
+          )}
+          {creditCache > 0 && (
+            <Fact label={t(credit)}>
+              <MoneyText amount={creditCache} tone="credit" />
+            </Fact>
+          )}
         </Facts>
       )}
     </>
