@@ -17,6 +17,7 @@ import { recordSale } from '#features/sales/data/record-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
 import { owner } from '../testing/history.ts';
 import { openCounter } from '../testing/open-counter.ts';
+import { openShop } from '../testing/papers/open-shop.ts';
 import { pullPage } from './pull.ts';
 
 it('never leaves a device with half of a repair, wherever the line breaks', async () => {
@@ -119,4 +120,17 @@ it.each([
   expect(await counter.read(cases, caseId)).toMatchObject({ balance: settled });
   expect(await counter.read(customers, customerId)).toMatchObject({ balanceCache: settled });
   expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: qty });
+});
+
+it('lets no deposit pay another repair when a page arrives before it is sent', async () => {
+  const { counter, customerId, ...shop } = await openShop();
+  const [owed, begun] = [await shop.repair(5000), await shop.register()];
+  const bench = counter.beside('karim');
+  await bench.sync();
+  const payment = { method: 'card_tpe', type: 'partial' } as const;
+  await bench.act((tx) => recordCasePayment(tx, { ...payment, id: newId(), caseId: owed, amount: 100_000 }));
+  const deposit = { ...payment, id: newId(), caseId: begun, amount: 300_000 };
+  await counter.device.sync('good', () => counter.device.writer.transaction(recordCasePayment, deposit));
+  const known = { debtTotal: 400_000, balanceCache: 100_000, creditCache: 0 };
+  expect(await counter.read(customers, customerId)).toMatchObject(known);
 });

@@ -18,16 +18,17 @@ export async function countUnsent(read: Reader): Promise<(row: WireRow) => WireR
   const neverSent = sql`${outboxOps} WHERE state = 'pending' AND attempts = 0`;
   const shape = { id: nullable(uuid()), figures: json() };
   const [unsent, bills] = await Promise.all([
-    // What was deleted or voided here is taken out of them again.
+    // What was deleted or voided here is taken out of them again. A deposit for one repair leaves the debt for another.
     read.all(
       sql`WITH op AS (SELECT entity_id, iif(op = 'create', 1, -1) AS sign FROM ${neverSent}),
             paid AS (SELECT p.*, sign, sign * amount AS money FROM op JOIN ${payments} p ON p.id = entity_id),
-            used AS (SELECT a.case_id, customer_id, sign * a.amount AS money
-                     FROM paid JOIN ${paymentAllocations} a ON payment_id = paid.id),
+            used AS (SELECT a.case_id, paid.customer_id, sign * a.amount AS money, c.balance
+                     FROM paid JOIN ${paymentAllocations} a ON payment_id = paid.id JOIN ${cases} c ON c.id = a.case_id),
             sold AS (SELECT customer_id, sign * total AS money FROM op JOIN ${sales} s ON s.id = entity_id),
             moved AS (SELECT part_id, branch_id, qty FROM op JOIN ${stockMovements} m ON m.id = entity_id)
           SELECT case_id AS id, json_object('paid_total', money, 'balance', -money) AS figures FROM used
-          UNION ALL SELECT customer_id, json_object('debt_total', -money, 'credit_cache', -money) FROM used
+          UNION ALL SELECT customer_id, json_object('debt_total', max(0, balance) - max(0, balance + money),
+            'credit_cache', -money) FROM used
           UNION ALL SELECT customer_id, json_object('total_paid_cache', money, 'balance_cache', -money,
             iif(sale_id IS NULL, 'credit_cache', 'debt_total'), iif(sale_id IS NULL, money, -money))
           FROM paid WHERE method IS NOT 'customer_credit'
