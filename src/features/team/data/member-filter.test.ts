@@ -13,6 +13,7 @@ it.each<[Partial<MemberFilter>, boolean]>([
   [{}, true],
   [{ search: ' saidi' }, true],
   [{ search: '0550 00' }, true],
+  [{ search: '0550' }, true],
   [{ search: '٢١٣٥٥' }, true],
   [{ search: '+213' }, true],
   [{ search: 'karim' }, false],

@@ -19,6 +19,8 @@ export const wholeTeam: MemberFilter = { search: '', status: undefined, role: un
 export function isListed(member: TeamMember, { search, status, role }: MemberFilter): boolean {
   if (status && member.status !== status) return false;
   if (role && member.role?.name !== role) return false;
-  const number = phoneSearch(search)?.part;
-  return hasTyped(member.name, search) || (number !== undefined && member.phone.includes(number));
+  if (hasTyped(member.name, search)) return true;
+  const number = phoneSearch(search);
+  if (!number) return false;
+  return member.phone.includes(number.part) || member.phone.startsWith(`+${number.begins}`);
 }
