@@ -3,6 +3,7 @@ import { phoneSearch } from './search-digits.ts';
 
 it.each([
   ['0555 12', { begins: '21355512', ends: '055512', part: '55512' }],
+  ['0555/12', { begins: '21355512', ends: '055512', part: '55512' }],
   ['٠٥ ٥٥', { begins: '213555', ends: '0555', part: '0555' }],
   ['+213 (555)', { begins: '213555', ends: '213555', part: '213555' }],
   ['00213555', { begins: '213555', ends: '00213555', part: '213555' }],

@@ -1,3 +1,4 @@
+import { dividers } from '#core/data/typed-words.ts';
 import { toLatinDigits } from '#core/l10n/digits.ts';
 
 interface PhoneSearch {
@@ -9,9 +10,11 @@ interface PhoneSearch {
   readonly part: string;
 }
 
+const notInNumber = new RegExp(`[^\\d\\s٠-٩+)${dividers}]`);
+
 /** How to search phone numbers for a typed text. Undefined if the text cannot be part of a number. */
 export function phoneSearch(text: string): PhoneSearch | undefined {
-  if (/[^\d\s+().\-٠-٩]/.test(text)) return undefined;
+  if (notInNumber.test(text)) return undefined;
   // `+213 (0)555 12 34 56`: the 0 is not dialled after the country code.
   const ends = toLatinDigits(text)
     .replace(/\D/g, '')
