@@ -30,13 +30,13 @@ export function typedWords(search: string): string[] {
     .filter(Boolean);
 }
 
-/** Who types «البطارية» also means «بطارية». */
-export function withoutArticle(word: string): string {
-  return word.replace(/^ال(?=.{4})/u, '');
+/** Who types «البطارية» also means «بطارية», and who types «شيماء» «شيما». */
+export function bareWord(word: string): string {
+  return word.replace(/^ال(?=.{4})|(?<=.{3})ء$/gu, '');
 }
 
 /** Whether a text that is at hand contains each typed word. For stored rows there is `contains`. */
 export function hasTyped(text: string, search: string): boolean {
   const whole = normaliseSearchName(toLatinDigits(text)).replace(dividing, '');
-  return typedWords(search).every((word) => whole.includes(normaliseSearchName(withoutArticle(word))));
+  return typedWords(search).every((word) => whole.includes(normaliseSearchName(bareWord(word))));
 }

@@ -70,7 +70,13 @@ it.each([
   ['البوعزاوي', 'محمد بوعزاوي', true],
   ['الياس', 'ياسين', false],
   ['عايشه بلقاسم', 'عائشه بلڨاسم', true],
+  ['شيماء', 'شيما بن علي', true],
+  ['علاء الدين', 'علاءالدين', true],
+  ['بلقاسم', 'بلڤاسم', true],
+  ['بلڤاسم', 'بلقاسم', true],
   ['voisin', 'karim (voisin)', true],
+  ['voisin', 'karim «voisin»', true],
+  ['fils', 'rachid&fils', true],
   ['mhamed ahmed', 'm`hamed ait–ahmed', true],
 ])('looking for %s among the words of %s: %s', async (search, name, found) => {
   const row = await testDatabase().first(sql`SELECT ${hasWords(sql`${name}`, search)} AS found`, {

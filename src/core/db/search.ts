@@ -1,8 +1,8 @@
-import { arabicMarks, dividers, typedWords, withoutArticle } from '#core/data/typed-words.ts';
+import { arabicMarks, bareWord, dividers, typedWords } from '#core/data/typed-words.ts';
 import { toArabicDigits } from '#core/l10n/digits.ts';
 import { every, joined, type Sql, sql } from './sql.ts';
 
-/** The forms of each letter, beginning with the plain one. */
+/** The forms of each letter, beginning with the plain one. «ڤ» stands for a V or a G. */
 export const spellings = [
   'aàâäáãå',
   'cç',
@@ -16,10 +16,13 @@ export const spellings = [
   'هة',
   'يىئی',
   'وؤ',
-  'قڨ',
   'فڤ',
+  'قڨڤ',
   'كک',
 ];
+
+/** What a word of a name may follow: `Karim «voisin»`, `Rachid&Fils`. Elsewhere such a sign says something, as in `S21+`. */
+const beforeWords = `"«“&+${dividers}`;
 
 /** The letters of shorter words stand apart in too many texts. They may only be divided before a digit: "b7" finds "B-7". */
 const SHORTEST_DIVIDED = 4;
@@ -38,7 +41,7 @@ export function contains(columns: Sql | readonly Sql[], search: string): Sql {
   const texts = [columns].flat();
   const hasAny = (word: string) =>
     joined(
-      texts.flatMap((text) => withLigatures(withoutArticle(word)).map((spelling) => hasWord(text, spelling))),
+      texts.flatMap((text) => withLigatures(bareWord(word)).map((spelling) => hasWord(text, spelling))),
       ' OR ',
     );
   return every(...typedWords(search).map(hasAny));
@@ -73,9 +76,11 @@ export function hasWords(column: Sql, search: string): Sql {
 }
 
 function beginsWord(column: Sql, word: string): Sql {
-  const bare = withoutArticle(word);
+  const bare = bareWord(word);
   const beginning = isArabic(word) ? [bare, `ال${bare}`] : [word];
-  const patterns = beginning.map(patternOf).flatMap((begins) => [`${begins}*`, `*[${dividers}]${begins}*`]);
+  const patterns = beginning
+    .map(patternOf)
+    .flatMap((begins) => [`${begins}*`, `*[${beforeWords}]${begins}*`]);
   const written = joined(
     patterns.map((pattern) => sql`${column} GLOB ${pattern}`),
     ' OR ',
@@ -110,7 +115,7 @@ function patternOf(word: string): string {
 }
 
 function allForms(letter: string): string {
-  const forms = spellings.find((group) => group.includes(letter)) ?? letter;
+  const forms = letter + spellings.filter((group) => group.includes(letter)).join('');
   const all = [...new Set(forms + forms.toUpperCase() + toArabicDigits(letter))];
   return all.length > 1 || '*?['.includes(letter) ? `[${all.join('')}]` : letter;
 }
