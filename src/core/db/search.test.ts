@@ -64,6 +64,8 @@ it.each([
   ['abdelkader', 'hadj abd-el kader', true],
   ['abd el kader', 'abdelkader hadj', true],
   ['benali', "m'hamed ben ali", true],
+  ['souad ben aissa', 'benaissa souad', true],
+  ['hadj abd el kader', 'abdelkader hadj', true],
   ['عبدالقادر', 'بن علي عبد القادر', true],
   ['عبد القادر', 'عبدالقادر بن علي', true],
   ['قادر', 'عبد القادر', true],

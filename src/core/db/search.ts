@@ -27,6 +27,9 @@ const beforeWords = `"«“&+${dividers}`;
 /** The letters of shorter words stand apart in too many texts. They may only be divided before a digit: "b7" finds "B-7". */
 const SHORTEST_DIVIDED = 4;
 
+/** As many words as some people write for one: `Abd El Kader`, `Ben Abd El Kader`. */
+const MOST_JOINED = 4;
+
 /**
  * Whether a column contains each typed word, whatever its case, accents, spaces, hyphens and apostrophes: "ecran" finds
  * "Écran", "mhamed" "M'hamed", "عبدالقادر" "عبد القادر", and the last digits of an IMEI find it in groups, too. With several
@@ -66,13 +69,20 @@ function hasWord(column: Sql, word: string): Sql {
 }
 
 /**
- * Whether each typed word begins a word of a name: "zohra ait" finds "Fatima-Zohra Aït-Ahmed", and "benali" "Ben Ali". The
- * column holds names as `normaliseSearchName` writes them.
+ * Whether each typed word begins a word of a name, alone or together with those before it: "zohra ait" finds "Fatima-Zohra
+ * Aït-Ahmed", "benali" "Ben Ali", and "souad ben aissa" "Benaïssa Souad". The column holds names as `normaliseSearchName` writes
+ * them.
  */
 export function hasWords(column: Sql, search: string): Sql {
   const words = typedWords(search);
-  const apart = every(...words.map((word) => beginsWord(column, word)));
-  return words.length < 2 ? apart : sql`(${apart} OR ${beginsWord(column, words.join(''))})`;
+  const isFound = (_: string, at: number) => {
+    const last = words.slice(Math.max(0, at + 1 - MOST_JOINED), at + 1);
+    return joined(
+      last.map((_, from) => beginsWord(column, last.slice(from).join(''))),
+      ' OR ',
+    );
+  };
+  return every(...words.map(isFound));
 }
 
 function beginsWord(column: Sql, word: string): Sql {
