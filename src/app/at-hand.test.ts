@@ -223,6 +223,7 @@ it.each([
   ['OCC 41', 'fatima', 'used'],
   ['galaxy a-52', 'fatima', 'quotes used'],
   ['6 130123 456789', 'screen', 'parts counter'],
+  ['٦١٣٠١٢٣٤٥٦٧٨٩', 'screen', 'parts counter'],
   ['ecr a52', 'screen', 'parts counter'],
   ['chassis ecran', 'screen', 'parts counter'],
   ['ecran samsung', 'screen', 'parts counter'],

@@ -8,6 +8,7 @@ import { someAreSample } from '#core/db/sample-rows.ts';
 import { contains } from '#core/db/search.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { toLatinDigits } from '#core/l10n/digits.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
@@ -61,7 +62,7 @@ export function filteredBy({ tenantId }: Viewer, filter: PartListFilter): Sql {
 
 /** A condition on the parts `p`: they match a typed text or a scanned barcode. */
 function partSearch(search: string): Sql | undefined {
-  const text = withoutMarks(search).trim();
+  const text = withoutMarks(toLatinDigits(search)).trim();
   if (!text) return undefined;
   const isNamed = contains([name, sql`p.sku`, sql`p.brand`], text);
   return sql`${isNamed} OR p.barcode IN ${formsOfBarcode(text)}`;
