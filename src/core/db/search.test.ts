@@ -26,6 +26,7 @@ it.each([
   ['a52', 'Galaxy A-52', true],
   ['iphone 13 128', 'iPhone 13 Pro 128 Go', true],
   ['3.7v', 'Batterie 3,7V', true],
+  ['20w', 'Chargeur 20 W', true],
   ['e\u0301cran', 'Écran', true],
   ['البطارية', 'بطارية آيفون', true],
   ['oeuvrard', 'Œuvrard', true],

@@ -24,7 +24,7 @@ export const spellings = [
 /** What a word of a name may follow: `Karim «voisin»`, `Rachid&Fils`. Elsewhere such a sign says something, as in `S21+`. */
 const beforeWords = `"«“&+${dividers}`;
 
-/** The letters of shorter words stand apart in too many texts. They may only be divided before a digit: "b7" finds "B-7". */
+/** The letters of shorter words stand apart in too many texts. They may only be divided beside a digit: "b7" finds "B-7". */
 const SHORTEST_DIVIDED = 4;
 
 /** As many words as some people write for one: `Abd El Kader`, `Ben Abd El Kader`. */
@@ -61,8 +61,8 @@ function hasWord(column: Sql, word: string): Sql {
   if (word.length >= SHORTEST_DIVIDED) {
     return sql`${column} GLOB ${inOrder(word)} AND (${written} OR ${isDivided(column, word)})`;
   }
-  const digits = Array.from(word.matchAll(/(?<=.)\d/gu), ({ index }) => index);
-  const divided = digits.map(
+  const besideDigits = Array.from(word.matchAll(/(?<=.)\d|(?<=\d)./gu), ({ index }) => index);
+  const divided = besideDigits.map(
     (at) => `*${patternOf(word.slice(0, at))}[${dividers}]${patternOf(word.slice(at))}*`,
   );
   return joined([written, ...divided.map((pattern) => sql`${column} GLOB ${pattern}`)], ' OR ');
