@@ -11,6 +11,25 @@ export const dividers = " '’‘`´ʼ.,/_(\u00a0\u202f‑–-";
 /** Vowel signs and lengthened lines, which few people type. */
 export const arabicMarks = '\u0640\u064b\u064c\u064d\u064e\u064f\u0650\u0651\u0652\u0670';
 
+/** The forms of each letter, beginning with the plain one. «ڤ» stands for a V or a G. */
+export const spellings = [
+  'aàâäáãå',
+  'cç',
+  'eéèêë',
+  'iîïíì',
+  'nñ',
+  'oôöóòõ',
+  'uùûüú',
+  'yÿý',
+  'اأإآ',
+  'هة',
+  'يىئی',
+  'وؤ',
+  'فڤ',
+  'قڨڤ',
+  'كک',
+];
+
 const unspoken = new RegExp(`[${arabicMarks}]`, 'g');
 const dividing = new RegExp(`[${dividers}]`, 'g');
 const inNumber = new RegExp(`(?<=\\d)[${dividers}]+(?=\\d)`, 'g');
@@ -37,6 +56,11 @@ export function bareWord(word: string): string {
 
 /** Whether a text that is at hand contains each typed word. For stored rows there is `contains`. */
 export function hasTyped(text: string, search: string): boolean {
-  const whole = normaliseSearchName(toLatinDigits(text)).replace(dividing, '');
-  return typedWords(search).every((word) => whole.includes(normaliseSearchName(bareWord(word))));
+  const whole = plain(toLatinDigits(text)).replace(dividing, '');
+  return typedWords(search).every((word) => whole.includes(plain(bareWord(word))));
+}
+
+function plain(text: string): string {
+  const plainForm = (letter: string) => spellings.find((forms) => forms.includes(letter))?.[0] ?? letter;
+  return Array.from(normaliseSearchName(text), plainForm).join('');
 }

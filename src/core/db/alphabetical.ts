@@ -1,4 +1,4 @@
-import { spellings } from './search.ts';
+import { spellings } from '#core/data/typed-words.ts';
 import { type Sql, sql } from './sql.ts';
 
 /** Texts that share their first 12 letters are ordered by whatever follows in `ORDER BY`. */

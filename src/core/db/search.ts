@@ -1,25 +1,6 @@
-import { arabicMarks, bareWord, dividers, typedWords } from '#core/data/typed-words.ts';
+import { arabicMarks, bareWord, dividers, spellings, typedWords } from '#core/data/typed-words.ts';
 import { toArabicDigits } from '#core/l10n/digits.ts';
 import { every, joined, type Sql, sql } from './sql.ts';
-
-/** The forms of each letter, beginning with the plain one. «ڤ» stands for a V or a G. */
-export const spellings = [
-  'aàâäáãå',
-  'cç',
-  'eéèêë',
-  'iîïíì',
-  'nñ',
-  'oôöóòõ',
-  'uùûüú',
-  'yÿý',
-  'اأإآ',
-  'هة',
-  'يىئی',
-  'وؤ',
-  'فڤ',
-  'قڨڤ',
-  'كک',
-];
 
 /** What a word of a name may follow: `Karim «voisin»`, `Rachid&Fils`. Elsewhere such a sign says something, as in `S21+`. */
 const beforeWords = `"«“&+${dividers}`;
