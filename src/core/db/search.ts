@@ -5,7 +5,7 @@ import { every, joined, type Sql, sql } from './sql.ts';
 /** What a word of a name may follow: `Karim «voisin»`, `Rachid&Fils`. Elsewhere such a sign says something, as in `S21+`. */
 const beforeWords = `"«“&+${dividers}`;
 
-/** The letters of shorter words stand apart in too many texts. They may only be divided beside a digit: "b7" finds "B-7". */
+/** The letters of shorter words stand apart in too many texts. */
 const SHORTEST_DIVIDED = 4;
 
 /** As many words as some people write for one: `Abd El Kader`, `Ben Abd El Kader`. */
@@ -38,15 +38,9 @@ function withLigatures(word: string): string[] {
 }
 
 function hasWord(column: Sql, word: string): Sql {
-  const written = sql`${column} GLOB ${`*${patternOf(word)}*`}`;
-  if (word.length >= SHORTEST_DIVIDED) {
-    return sql`${column} GLOB ${inOrder(word)} AND (${written} OR ${isDivided(column, word)})`;
-  }
-  const besideDigits = Array.from(word.matchAll(/(?<=.)\d|(?<=\d)./gu), ({ index }) => index);
-  const divided = besideDigits.map(
-    (at) => `*${patternOf(word.slice(0, at))}[${dividers}]${patternOf(word.slice(at))}*`,
-  );
-  return joined([written, ...divided.map((pattern) => sql`${column} GLOB ${pattern}`)], ' OR ');
+  const ways = patternsOf(word).map((pattern) => sql`${column} GLOB ${`*${pattern}*`}`);
+  if (word.length >= SHORTEST_DIVIDED) ways.push(isDivided(column, word));
+  return sql`${column} GLOB ${inOrder(word)} AND (${joined(ways, ' OR ')})`;
 }
 
 /**
@@ -70,13 +64,13 @@ function beginsWord(column: Sql, word: string): Sql {
   const bare = bareWord(word);
   const beginning = isArabic(word) ? [bare, `ال${bare}`] : [word];
   const patterns = beginning
-    .map(patternOf)
+    .flatMap(patternsOf)
     .flatMap((begins) => [`${begins}*`, `*[${beforeWords}]${begins}*`]);
   const written = joined(
     patterns.map((pattern) => sql`${column} GLOB ${pattern}`),
     ' OR ',
   );
-  if (word.length < SHORTEST_DIVIDED) return sql`(${written})`;
+  if (word.length < SHORTEST_DIVIDED) return sql`(${column} GLOB ${inOrder(bare)} AND (${written}))`;
   // "benali" may begin with the whole word "b", "be", "ben"…
   const firstWords = Array.from(word, (_, end) => word.slice(0, end)).slice(1);
   const beginnings = firstWords.map(
@@ -87,7 +81,7 @@ function beginsWord(column: Sql, word: string): Sql {
 }
 
 function isDivided(column: Sql, word: string): Sql {
-  const left = isArabic(word) ? `${arabicMarks} -` : dividers;
+  const left = isArabic(word) ? arabicMarks + dividers : dividers;
   const whole = Array.from(left).reduce((text, mark) => sql`replace(${text}, ${mark}, '')`, column);
   return sql`(${column} GLOB ${`*[${left}]*`} AND ${whole} GLOB ${`*${patternOf(word)}*`})`;
 }
@@ -99,6 +93,17 @@ function isArabic(word: string): boolean {
 /** A pattern for texts with the letters of a word in this order, whatever is between them. */
 function inOrder(word: string): string {
   return `*${Array.from(word, allForms).join('*')}*`;
+}
+
+/** A short word may be divided by a space only beside a digit: "b7" finds "B 7" and "hb" "H.B", but "ali" not "Fatima Lina". */
+function patternsOf(word: string): string[] {
+  const places = word.length < SHORTEST_DIVIDED ? Array.from(word, (_, at) => at).slice(1) : [];
+  const divided = places.map((at) => {
+    const isBesideDigit = /\d/.test(word.slice(at - 1, at + 1));
+    const divider = isBesideDigit ? dividers : dividers.trim();
+    return `${patternOf(word.slice(0, at))}[${divider}]${patternOf(word.slice(at))}`;
+  });
+  return [patternOf(word), ...divided];
 }
 
 function patternOf(word: string): string {
