@@ -49,9 +49,9 @@ export function typedWords(search: string): string[] {
     .filter(Boolean);
 }
 
-/** Who types «البطارية» also means «بطارية», and who types «شيماء» «شيما». */
+/** Who types «البطارية» also means «بطارية», who types «شيماء» «شيما», and who types «عبد الرحمن» «عبد الرحمان». */
 export function bareWord(word: string): string {
-  return word.replace(/^ال(?=.{4})|(?<=.{3})ء$/gu, '');
+  return word.replace(/^ال(?=.{4})|(?<=.{3})ء$|(?<=رحم)ا?ن$/gu, '');
 }
 
 /** Whether a text that is at hand contains each typed word. For stored rows there is `contains`. */

@@ -60,9 +60,9 @@ export function hasWords(column: Sql, search: string): Sql {
   return every(...words.map(isFound));
 }
 
-function beginsWord(column: Sql, word: string): Sql {
-  const bare = bareWord(word);
-  const beginning = isArabic(word) ? [bare, `ال${bare}`] : [word];
+function beginsWord(column: Sql, typed: string): Sql {
+  const word = bareWord(typed);
+  const beginning = isArabic(word) ? [word, `ال${word}`] : [word];
   const patterns = beginning
     .flatMap(patternsOf)
     .flatMap((begins) => [`${begins}*`, `*[${beforeWords}]${begins}*`]);
@@ -70,13 +70,15 @@ function beginsWord(column: Sql, word: string): Sql {
     patterns.map((pattern) => sql`${column} GLOB ${pattern}`),
     ' OR ',
   );
-  if (word.length < SHORTEST_DIVIDED) return sql`(${column} GLOB ${inOrder(bare)} AND (${written}))`;
+  if (word.length < SHORTEST_DIVIDED) return sql`(${column} GLOB ${inOrder(word)} AND (${written}))`;
   // "benali" may begin with the whole word "b", "be", "ben"…
-  const firstWords = Array.from(word, (_, end) => word.slice(0, end)).slice(1);
-  const beginnings = firstWords.map(
-    (first) => `*[${dividers}]${patternOf(first)}[${dividers}]${inOrder(word.slice(first.length))}`,
+  const beginnings = beginning.flatMap((whole) =>
+    Array.from(whole.slice(1), (_, index) => {
+      const [first, rest] = [whole.slice(0, index + 1), whole.slice(index + 1)];
+      return `*[${dividers}]${patternOf(first)}[${dividers}]${inOrder(rest)}`;
+    }),
   );
-  return sql`(${column} GLOB ${inOrder(bare)} AND (${written} OR (${isDivided(column, word)}
+  return sql`(${column} GLOB ${inOrder(word)} AND (${written} OR (${isDivided(column, word)}
     AND EXISTS (SELECT 1 FROM json_each(${JSON.stringify(beginnings)}) WHERE ' ' || ${column} GLOB value))))`;
 }
 
