@@ -85,6 +85,23 @@ it('makes of what the owner says the settings of all devices, once', async () =>
   await device.dispose();
 });
 
+it('brings a new address to the papers of a colleague who is at work', async () => {
+  const shop = await testShop();
+  const [owner, colleague] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(owner, 'owner');
+  await shop.signIn(colleague, 'technician');
+  await colleague.read(syncEngineProvider).requestSync();
+  colleague.read(shopWatchProvider);
+  expect(await colleague.load(documentShopProvider)).toMatchObject({ address: sampleShop.address });
+
+  await owner.read(onboardingRepositoryProvider).saveStep('shop', phoneKouba, false);
+  await colleague.read(syncEngineProvider).requestSync();
+  await expect
+    .poll(() => colleague.load(documentShopProvider))
+    .toMatchObject({ address: '3 rue des Frères, Kouba, Alger' });
+  await Promise.all([owner.dispose(), colleague.dispose()]);
+});
+
 it('is done once, skips what can wait, and keeps the currency of a shop that works', async () => {
   const shop = await testShop();
   const device = shop.newDevice();

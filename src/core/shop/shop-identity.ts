@@ -7,6 +7,7 @@ import { objectOf, objectsOf, textOf } from '#core/data/json-values.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { family, type Live, type LiveProvider, live, type Ref, service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
+import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import type { FileStore } from '#platform/file-store.ts';
 
@@ -37,6 +38,8 @@ const identityOfShop = family((tenantId: string) =>
   live<ShopIdentity>(
     'identityOfShop',
     (ref) => (emit) => {
+      // A new address comes with new settings: the server is asked again when those arrive.
+      ref.watch(tenantSettingsProvider);
       const copy = copyOf(ref.read(fileStoreProvider), tenantId);
       let isAsking = false;
       let isCurrent = false;

@@ -3,6 +3,7 @@ import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { sameValue } from '#core/data/same-value.ts';
 import { service } from '#core/providers/index.ts';
 import { shopCurrencySetting, shopNameSetting } from './shop-contact.ts';
+import { shopIdentityProvider } from './shop-identity.ts';
 import { tenantSettingsProvider } from './tenant-settings.ts';
 
 /** Copies the shop's new name and currency into the session as soon as the sync brings them, for all pages and papers. */
@@ -22,4 +23,6 @@ export const shopWatchProvider = service('shopWatch', (ref) => {
   };
   ref.listen(tenantSettingsProvider, follow);
   follow();
+  // Papers don't wait for the server, so it is asked before anybody prints.
+  ref.listen(shopIdentityProvider, () => {});
 });
