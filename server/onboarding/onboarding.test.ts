@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest';
 import { currentSessionProvider } from '#core/auth/session.ts';
+import { objectOf } from '#core/data/json-values.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { someRow } from '#core/db/test-database.ts';
+import type { Language } from '#core/l10n/text.ts';
 import { commonProblemsProvider } from '#core/shop/common-problems.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { shopWatchProvider } from '#core/shop/shop-watch.ts';
@@ -10,6 +12,7 @@ import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { documentShopProvider } from '#documents/document-shop.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
+import { documentData, typedDocuments } from '#features/setup/data/document-details.ts';
 import { onboardingRepositoryProvider } from '#features/setup/data/onboarding.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { shopVersions } from '../store/server-tables.ts';
@@ -100,6 +103,22 @@ it('brings a new address to the papers of a colleague who is at work', async () 
     .poll(() => colleague.load(documentShopProvider))
     .toMatchObject({ address: '3 rue des Frères, Kouba, Alger' });
   await Promise.all([owner.dispose(), colleague.dispose()]);
+});
+
+it('prints no usual conditions of another language once the shop has its own', async () => {
+  const shop = await testShop();
+  const device = shop.newDevice();
+  await shop.signIn(device, 'owner');
+  const onboarding = device.read(onboardingRepositoryProvider);
+  const stored = async () => objectOf((await onboarding.load()).values.currency_documents);
+  const printed = async (language: Language) =>
+    resolveDocumentPrintSettings(await stored(), 'intake_receipt', { language }).conditionsText;
+  expect(await printed('fr')).toContain('Garantie 30 jours');
+
+  const typed = { ...typedDocuments(await stored(), 'ar'), conditions: 'ضمان 7 أيام' };
+  await onboarding.saveStep('currency_documents', documentData(typed, await stored(), 'ar'), false);
+  expect([await printed('ar'), await printed('fr')]).toEqual([typed.conditions, undefined]);
+  await device.dispose();
 });
 
 it('is done once, skips what can wait, and keeps the currency of a shop that works', async () => {

@@ -90,12 +90,12 @@ export const steps: Readonly<Record<OnboardingStep, Step>> = {
       if (currency !== before && (await isCurrencyLocked(shop))) throw new Refusal(422, 'currency_locked');
       await changeSettings(shop, 'tax', { 'tax.enabled': required(data, 'tax.enabled', 'flag') });
       const said = objectOf(data[conditions]);
+      const spoken = languages.filter((language) => language in said);
+      const own = spoken.filter((language) => said[language] !== defaultConditions[language]);
       await changeSettings(shop, 'documents', {
         ...textsIn(data, ['documents.locale']),
-        [conditions]: textsIn(
-          said,
-          languages.filter((language) => language in said),
-        ),
+        // Beside the shop's own conditions, the usual ones in another language would promise something else.
+        [conditions]: textsIn(said, own.length > 0 ? own : spoken),
       });
       const numbers = textsIn(data, Object.values(registrations));
       await changeSettings(shop, 'shop', { ...numbers, 'shop.currency': currency });
