@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest';
+import { deviceUserListProvider, findDeviceUser } from '#core/auth/device-users.ts';
+import { signInOffline } from '#core/auth/offline-sign-in.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { objectOf } from '#core/data/json-values.ts';
 import { sql } from '#core/db/sql.ts';
@@ -103,6 +105,23 @@ it('brings a new address to the papers of a colleague who is at work', async () 
     .poll(() => colleague.load(documentShopProvider))
     .toMatchObject({ address: '3 rue des Frères, Kouba, Alger' });
   await Promise.all([owner.dispose(), colleague.dispose()]);
+});
+
+it('shows the new name to a colleague who takes over without the server', async () => {
+  const shop = await testShop();
+  const device = shop.newDevice();
+  const { user } = await shop.signIn(device, 'technician');
+  await shop.signIn(device, 'owner');
+  device.read(shopWatchProvider);
+  const name = () => device.read(currentSessionProvider)?.tenant.name;
+  await device.read(onboardingRepositoryProvider).saveStep('shop', phoneKouba, false);
+  await device.read(syncEngineProvider).requestSync();
+  await expect.poll(name).toBe('Phone Kouba');
+
+  const members = await device.read(deviceUserListProvider).load();
+  await signInOffline(device, findDeviceUser(members, user.id)!);
+  await expect.poll(name).toBe('Phone Kouba');
+  await device.dispose();
 });
 
 it('prints no usual conditions of another language once the shop has its own', async () => {

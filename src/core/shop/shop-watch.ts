@@ -22,6 +22,8 @@ export const shopWatchProvider = service('shopWatch', (ref) => {
       .catch(() => {});
   };
   ref.listen(tenantSettingsProvider, follow);
+  // Whom this device lets in without the server begins with what the shop was called when they last signed in.
+  ref.listen(currentSessionProvider, follow);
   follow();
   // Papers don't wait for the server, so it is asked before anybody prints.
   ref.listen(shopIdentityProvider, () => {});
