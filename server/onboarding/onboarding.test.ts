@@ -9,6 +9,7 @@ import { someRow } from '#core/db/test-database.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { commonProblemsProvider } from '#core/shop/common-problems.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
+import { shopIdentityProvider } from '#core/shop/shop-identity.ts';
 import { shopWatchProvider } from '#core/shop/shop-watch.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
@@ -16,6 +17,7 @@ import { documentShopProvider } from '#documents/document-shop.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { documentData, typedDocuments } from '#features/setup/data/document-details.ts';
 import { onboardingRepositoryProvider } from '#features/setup/data/onboarding.ts';
+import { shopData, typedShop } from '#features/setup/data/shop-details.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { shopVersions } from '../store/server-tables.ts';
 import { testShop } from '../testing/test-shop.ts';
@@ -122,6 +124,25 @@ it('shows the new name to a colleague who takes over without the server', async 
   await signInOffline(device, findDeviceUser(members, user.id)!);
   await expect.poll(name).toBe('Phone Kouba');
   await device.dispose();
+});
+
+it('takes nothing off papers when the set-up of the sample shop is saved as it is shown', async () => {
+  const shop = await testShop();
+  const [owner, colleague] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(owner, 'owner');
+  const onPaper = await owner.load(shopIdentityProvider);
+  const onboarding = owner.read(onboardingRepositoryProvider);
+  const { values } = await onboarding.load();
+  const stored = objectOf(values.currency_documents);
+  await onboarding.saveStep('shop', shopData(typedShop(objectOf(values.shop))), false);
+  await onboarding.saveStep(
+    'currency_documents',
+    documentData(typedDocuments(stored, 'fr'), stored, 'fr'),
+    false,
+  );
+  await shop.signIn(colleague, 'technician');
+  expect(await colleague.load(shopIdentityProvider)).toEqual(onPaper);
+  await Promise.all([owner.dispose(), colleague.dispose()]);
 });
 
 it('prints no usual conditions of another language once the shop has its own', async () => {

@@ -32,7 +32,12 @@ export const sampleShop = {
   ],
 } as const;
 
+/** The set-up shows the address and registration numbers from here, so they have to say the same as `sampleShop`. */
 const sampleContact = {
+  'shop.address': '12 rue Didouche Mourad',
+  'shop.city': 'Alger-Centre',
+  'shop.rc': sampleShop.legal[0].value,
+  'shop.nif': sampleShop.legal[1].value,
   'shop.phones': ['+213550000101', '021 63 00 01'],
   'shop.email': 'contact@atelier-benali.example',
   'shop.opening_hours': {
