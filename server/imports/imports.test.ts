@@ -18,8 +18,14 @@ import { partCategories } from '#core/db/tables/part-categories.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { update } from '#core/db/write.ts';
+import { sheetOf } from '#core/export/sheet.ts';
+import { writeCsv } from '#core/export/write-csv.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { customPeriod } from '#core/time/period.ts';
+import { defaultZone } from '#core/time/zone.ts';
+import { readPart } from '#features/parts/data/catalogue/part-detail.ts';
+import { partExport } from '#features/parts/data/catalogue/part-export.ts';
 import { closeCount, startCount } from '#features/parts/data/counts/write-count.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
@@ -273,6 +279,30 @@ it('brings parts up to date, their stock by movements', async () => {
 
   expect((await shop.undo(done)).totals).toMatchObject({ reverted: 2, kept: 0 });
   expect(await shop.rows()).toEqual(before);
+});
+
+it('takes back the list that the shop has exported, with new costs and the prices that follow them', async () => {
+  const shop = await importingShop();
+  const partId = await shop.change(async (tx) => {
+    const margin = { priceMode: 'margin', marginBp: 5000, buyPrice: 10_000, sellPrice: 15_000 } as const;
+    const id = await tx.create(parts, { name: 'Câble', sku: 'C-1', ...margin });
+    await tx.create(stockMovements, { partId: id, type: 'sale', qty: -2, occurredAt: tx.now });
+    return id;
+  });
+  await shop.pull();
+  const [before] = (await shop.rows()).parts!;
+  const part = (await readPart(
+    shop.device.read(appDatabaseProvider),
+    someViewer({ tenantId: sampleShop.id }),
+    partId,
+  ))!;
+  const locale = { language: 'fr', zone: defaultZone } as const;
+  const list = writeCsv(sheetOf(partExport(true), [{ ...part, buyPrice: 20_000 }], locale), locale);
+  const done = await shop.run(
+    await shop.check(await shop.upload('parts', list), { duplicate_strategy: 'update' }),
+  );
+  expect(done.totals).toMatchObject({ updated: 1, errors: 0 });
+  expect((await shop.rows()).parts).toEqual([{ ...before, buyPrice: 20_000, sellPrice: 30_000 }]);
 });
 
 it('brings the categories and suppliers of a catalogue along, as long as something is of them', async () => {

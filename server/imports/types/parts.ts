@@ -12,13 +12,20 @@ import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
 import { insert } from '#core/db/write.ts';
-import { type CompatibleModel, skuProblem, withTypedModel } from '#features/parts/data/index.ts';
+import {
+  type CompatibleModel,
+  pricesAt,
+  skuProblem,
+  universal,
+  withTypedModel,
+} from '#features/parts/data/index.ts';
 import { freeSku, skuAfter } from '../../parts/free-sku.ts';
 import { importedQuantities } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';
 import { readFlag } from '../values/read-values.ts';
 import { RowReader } from '../values/row-reader.ts';
+import { sameName } from '../values/same-name.ts';
 import { whatIsSaid } from '../values/what-is-said.ts';
 import type { Examination, Finding, ImportKind, ImportRow, RowErrors } from './import-kind.ts';
 import { type GrowingList, growing, namedIn } from './named-rows.ts';
@@ -51,7 +58,7 @@ export const partsImport: ImportKind<'parts'> = {
     );
     const partWith = (code: string) => known.get(code) ?? place.brought.get(code);
     const nextSku = skuSeries(place);
-    return described.map(({ row, codes, given, quantity }): Finding => {
+    return described.map(({ row, codes, given }): Finding => {
       const same = codes.map(partWith).find(Boolean);
       if (same && place.strategy === 'skip') {
         const isBySku = codes.some((code) => code.startsWith('sku ') && partWith(code));
@@ -64,6 +71,8 @@ export const partsImport: ImportKind<'parts'> = {
       if (codes.some((code) => ![undefined, same].includes(partWith(code)))) {
         row.refuse('barcode', 'barcode_already_used');
       }
+      // A stock that is not taken over may be negative, as in a list that the shop has exported.
+      const quantity = same && !place.options.updateQuantities ? null : row.count('quantity');
       if (row.isWrong) return { outcome: 'refused', errors: row.errors };
       const id = same ?? newId(place.now);
       for (const code of codes) place.brought.set(code, id);
@@ -76,13 +85,12 @@ export const partsImport: ImportKind<'parts'> = {
             await createPart(writer, id, { ...given, sku }, quantity);
           },
         };
-      const counted = place.options.updateQuantities ? quantity : null;
       return {
         outcome: 'updated',
         isDuplicate: true,
         async write(writer) {
           await bringLists(writer, given);
-          await updatePart(writer, id, given, counted);
+          await updatePart(writer, id, given, quantity);
         },
       };
     });
@@ -119,9 +127,8 @@ function readPart(cells: ImportRow, lists: Readonly<Record<'category' | 'supplie
     location: row.text('location', 0, textLimits.part.location),
     isActive: row.read('active', readFlag, 'boolean'),
   };
-  const quantity = row.count('quantity');
   const given: Given = whatIsSaid(said);
-  return { row, given, quantity, codes: codesOf({ sku, barcode }) };
+  return { row, given, codes: codesOf({ sku, barcode }) };
 }
 
 /** Replaces characters that cannot stand in an SKU here: `ECR A10/4G` becomes `ECR-A10-4G`. */
@@ -131,6 +138,7 @@ function readSku(text: string): string | undefined {
 }
 
 function readModels(text: string): string | undefined {
+  if (Object.values(universal).some((word) => sameName(word) === sameName(text))) return '[]';
   let models: readonly CompatibleModel[] | undefined = [];
   for (const name of text.split(/[,،;|\n]/)) models = models && withTypedModel(models, name);
   return models && JSON.stringify(models);
@@ -175,8 +183,8 @@ async function createPart(writer: ImportWriter, id: string, given: Given, qty: n
 async function updatePart(writer: ImportWriter, id: string, given: Given, counted: number | null) {
   const part = (await writer.shop.read(parts, id))!;
   const { sellPrice, priceMode, ...others } = given;
-  // If the price is calculated from the cost, the file's price is ignored.
-  const price = part.priceMode === 'margin' ? {} : { sellPrice, priceMode };
+  // If the price is calculated from the cost, it follows the file's cost, not its price.
+  const price = part.priceMode === 'margin' ? pricesAt(part, given.buyPrice ?? 0) : { sellPrice, priceMode };
   const values = Object.entries({ ...others, ...price }).filter(([, value]) => value !== undefined);
   await writer.update(parts, part, Object.fromEntries(values));
   if (counted === null || !part.trackStock) return;

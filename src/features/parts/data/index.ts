@@ -16,6 +16,7 @@ export type { StockLevel } from './stock/stock-level.ts';
 
 // Also used by the server.
 
+export { universal } from '../texts.ts';
 export { type CompatibleModel, withTypedModel } from './catalogue/compatible-models.ts';
 export { sellPriceFromMargin } from './catalogue/part-price.ts';
 export { barcodeProblem, partNameProblem, skuProblem } from './catalogue/part-problems.ts';
@@ -23,6 +24,7 @@ export { ofSameCount, readBeginnings, uncountedIn } from './counts/same-count.ts
 export { averageCostAfter } from './stock/average-cost.ts';
 export { countLowStock } from './stock/low-stock.ts';
 export { notStocked, runsShort } from './stock/move-stock.ts';
+export { pricesAt } from './stock/receive-stock.ts';
 export { availableQty, stockLevelOf } from './stock/stock-level.ts';
 export { readLastPrice } from './stock/take-back-delivery.ts';
 export { costMethodSetting, readUnitCosts, unitCostOf } from './stock/unit-cost.ts';
