@@ -53,7 +53,9 @@ export const partStep: Step = async (shop, operation, _, before) => {
   const followsCost = priceMode === 'margin' && marginBp !== null && buyPrice;
   const sellPrice =
     followsCost && buyPrice !== known.buyPrice ? sellPriceFromMargin(buyPrice, marginBp) : known.sellPrice;
-  await shop.updateIfChanged(parts, part, { buyPrice, sellPrice });
+  // The average of what still counts is worked out anew. If that is nothing, the old one must not stay.
+  const avgCost = buyPrice === null ? null : part.avgCost;
+  await shop.updateIfChanged(parts, part, { buyPrice, sellPrice, avgCost });
 };
 
 /**

@@ -242,6 +242,16 @@ it.each([
   },
 );
 
+it('knows no more what a piece costs once its only delivery was taken back', async () => {
+  const counter = await openCounter();
+  const partId = await counter.stock((shop) => shop.create(parts, { name: 'Batterie', buyPrice: null }));
+  const id = newId();
+  await counter.act((tx) => receiveStock(tx, { id, lines: [{ partId, qty: 5, unitCost: 90_000 }] }));
+  expect(await counter.read(parts, partId)).toMatchObject({ buyPrice: 90_000, avgCost: 90_000 });
+  await counter.act((tx) => takeBackDelivery(tx, { partId, batchId: id }));
+  expect(await counter.read(parts, partId)).toMatchObject({ buyPrice: null, avgCost: null });
+});
+
 it('charges what a part cost, though its delivery is typed anew for another reason when it costs more', async () => {
   const { counter, take, receive, takeBack, charged } = await openDrawer('last_purchase', null);
   await take('used');

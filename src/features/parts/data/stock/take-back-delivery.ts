@@ -34,11 +34,12 @@ export async function takeBackDelivery(
   const { standing, ...source } = last;
   const taken = { type: 'adjustment', reason: 'other', qty: -standing, batchId, occurredAt: tx.now } as const;
   await moveStock(tx, part, { ...source, ...taken });
-  const before = part.buyPrice === source.unitCost ? await readLastPrice(tx, partId) : undefined;
-  if (!before) return;
+  if (part.buyPrice !== source.unitCost) return;
+  const before = await readLastPrice(tx, partId);
+  // If it was the first, nobody knows any more what a piece costs.
+  const prices = before ? pricesAt(part, before.unitCost!) : { buyPrice: null, avgCost: null };
   // What a colleague's delivery has cost since, unheard of here, stays.
-  const meta = { replaced_buy_price: part.buyPrice };
-  await tx.update(parts, partId, pricesAt(part, before.unitCost!), { meta });
+  await tx.update(parts, partId, prices, { meta: { replaced_buy_price: part.buyPrice } });
 }
 
 /** How many pieces of its delivery and part the movement `m` stands for: none, once the delivery was taken back. */
