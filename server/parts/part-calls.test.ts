@@ -66,9 +66,13 @@ it('makes a part once, however often it is asked, with its price, its SKU and it
 
   const barcode = await api.makeBarcode(attempt.id);
   expect(barcode).toMatch(/^\d{13}$/);
+  const stored = await part(attempt.id);
+  await api.change({ ...stored, isActive: false }, stored, { ...attempt, confirm: true });
   const copy = api.create({ ...screen, barcode: barcode! }, { ...attempt, id: newId() });
   const refusal: unknown = await copy.catch((error: unknown) => error);
-  expect([...refusedFields(refusal)!.keys()]).toEqual(['barcode']);
+  expect([...refusedFields(refusal)!]).toEqual([
+    ['barcode', 'La pièce désactivée « Écran A54 » porte déjà ce code.'],
+  ]);
 });
 
 it('tells of a part whose answer was lost before it makes it again with another stock', async () => {

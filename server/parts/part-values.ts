@@ -10,7 +10,7 @@ import { type Member, may } from '../accounts/member.ts';
 import { invalid } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { refuseForeignRows } from '../sync/refuse-foreign-rows.ts';
-import { alreadyUsed, wrongNumber } from './texts.ts';
+import { usedBy, wrongNumber } from './texts.ts';
 import { wrongNumbersOf } from './wrong-numbers.ts';
 
 type PartValues = PartialRow<typeof parts>;
@@ -67,22 +67,19 @@ async function refuseWrongCodes(
   { name, sku, barcode }: PartValues,
   partId: string,
 ): Promise<void> {
-  const isTaken = async (column: 'sku' | 'barcode', code: string) => {
+  const takenBy = async (column: 'sku' | 'barcode', code: string) => {
     const same = column === 'sku' ? sql`sku = ${code} COLLATE NOCASE` : sql`barcode = ${code}`;
     const other = await tx.first(
       sql`SELECT * FROM ${parts}
           WHERE ${same} AND id <> ${partId} AND ${liveRowsOf(tenantId)}`,
       parts,
     );
-    return other !== undefined;
+    return other && usedBy(other);
   };
   const problems: [string, Text | false | undefined][] = [
     ['name', name === undefined ? undefined : partNameProblem(name)],
-    ['sku', sku != null && (skuProblem(sku, false) ?? ((await isTaken('sku', sku)) && alreadyUsed))],
-    [
-      'barcode',
-      barcode != null && (barcodeProblem(barcode) ?? ((await isTaken('barcode', barcode)) && alreadyUsed)),
-    ],
+    ['sku', sku != null && (skuProblem(sku, false) ?? (await takenBy('sku', sku)))],
+    ['barcode', barcode != null && (barcodeProblem(barcode) ?? (await takenBy('barcode', barcode)))],
   ];
   const found = problems.filter((problem): problem is [string, Text] => Boolean(problem[1]));
   if (found.length > 0) throw invalid(Object.fromEntries(found));

@@ -1,4 +1,6 @@
-import { text } from '#core/l10n/text.ts';
+import type { Row } from '#core/db/table.ts';
+import type { parts } from '#core/db/tables/parts.ts';
+import { type Text, text } from '#core/l10n/text.ts';
 
 export { chooseAnOption as unknownSupplier } from '#core/l10n/words.ts';
 
@@ -12,9 +14,17 @@ export const stockWillBeReset = text(
   'This part is still in stock. Its stock will be reset to zero.',
   'هذه القطعة لا تزال في المخزون. سيُصفَّر مخزونها.',
 );
-export const alreadyUsed = text(
-  'Une autre pièce porte déjà ce code.',
-  'Another part has this code already.',
-  'قطعة أخرى تحمل هذا الرمز بالفعل.',
-);
+/** Which part has a code already. One that is not sold any more stands in no list, so it is called that. */
+export const usedBy = ({ name, isActive }: Pick<Row<typeof parts>, 'name' | 'isActive'>): Text =>
+  isActive
+    ? text(
+        `La pièce « ${name} » porte déjà ce code.`,
+        `The part “${name}” has this code already.`,
+        `القطعة «${name}» تحمل هذا الرمز بالفعل.`,
+      )
+    : text(
+        `La pièce désactivée « ${name} » porte déjà ce code.`,
+        `The deactivated part “${name}” has this code already.`,
+        `القطعة المعطّلة «${name}» تحمل هذا الرمز بالفعل.`,
+      );
 export const wrongNumber = text('Nombre invalide.', 'Invalid number.', 'رقم غير صالح.');
