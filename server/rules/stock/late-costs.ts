@@ -42,6 +42,9 @@ export const lateCosts: Rule = {
   },
 };
 
+/** How long people take to type a delivery anew: perhaps the shop is closed the next day. */
+const SOON = 2 * DAY;
+
 /**
  * Charges what was used or sold at a mistyped price at the right one, once its delivery was taken back and is typed anew. A price
  * that another delivery has, too, was right.
@@ -56,7 +59,7 @@ export async function correctMistyped(
         LEFT JOIN ${standingMovements} back
           ON back.part_id = m.part_id AND back.batch_id = m.batch_id AND back.type = 'adjustment'
         WHERE m.part_id = ${partId} AND m.type = 'purchase' GROUP BY m.unit_cost
-        HAVING count(*) = count(back.id) AND max(back.created_at) BETWEEN ${createdAt - DAY} AND ${createdAt}`,
+        HAVING count(*) = count(back.id) AND max(back.created_at) BETWEEN ${createdAt - SOON} AND ${createdAt}`,
     pick(stockMovements, 'unitCost', 'createdAt'),
   );
   if (mistyped.length === 0) return;

@@ -234,6 +234,7 @@ it.each([
     await take('used');
     await take('planned');
     await takeBack(mistyped);
+    counter.pass(1.5 * DAY);
     await receive(900);
     // This costs more, but the first pieces did not.
     await receive(1400);
