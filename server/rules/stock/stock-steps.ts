@@ -1,3 +1,5 @@
+import { sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
@@ -6,7 +8,8 @@ import { parts } from '#core/db/tables/parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import { readLastPrice, sellPriceFromMargin } from '#features/parts/data/index.ts';
+import { isTakenBack, readLastPrice, sellPriceFromMargin } from '#features/parts/data/index.ts';
+import { columnTimes } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
@@ -48,7 +51,7 @@ export const partStep: Step = async (shop, operation, _, before) => {
   // Whoever takes a delivery back goes back to the earlier price, and says which one that replaces. A newer one stays.
   const { replaced_buy_price: replaced } = operation.meta ?? {};
   const told = replaced === undefined ? part.buyPrice : known.buyPrice;
-  const buyPrice = replaced === known.buyPrice ? await goBackToPrice(shop, part) : told;
+  const buyPrice = replaced === known.buyPrice ? await goBackToPrice(shop, part, known.buyPrice) : told;
   // An older version of the app also tells of pieces that came for free.
   const followsCost = priceMode === 'margin' && marginBp !== null && buyPrice;
   const sellPrice =
@@ -62,11 +65,27 @@ export const partStep: Step = async (shop, operation, _, before) => {
  * The price of the last delivery that stands, also if the device had not heard of it. It is dated like that delivery: one that came
  * since counts, also if it is heard of later.
  */
-async function goBackToPrice({ tx }: ShopWriter, part: Row<typeof parts>): Promise<number | null> {
-  const last = await readLastPrice(tx, part.id);
+async function goBackToPrice(
+  shop: ShopWriter,
+  part: Row<typeof parts>,
+  wrong: number | null,
+): Promise<number | null> {
+  await forgetFilledIn(shop, part.id, wrong);
+  const last = await readLastPrice(shop.tx, part.id);
   const change = { rowId: part.id, changedAt: last?.occurredAt ?? 0, version: part.syncVersion };
-  await noteChange(tx, { ...change, deviceId: null }, ['buy_price']);
-  return last?.unitCost ?? part.buyPrice;
+  await noteChange(shop.tx, { ...change, deviceId: null }, ['buy_price']);
+  return last?.unitCost ?? null;
+}
+
+/** The first pieces may have got their cost only from the delivery that was taken back, as nobody had said one before. */
+async function forgetFilledIn(shop: ShopWriter, partId: string, wrong: number | null): Promise<void> {
+  const delivered = sql`SELECT min(m.created_at) FROM ${standingMovements} m
+    WHERE m.part_id = ${partId} AND m.unit_cost = ${wrong} AND ${isTakenBack}`;
+  const filledIn = sql`SELECT 1 FROM ${columnTimes}
+    WHERE row_id = id AND column_name = 'unit_cost' AND changed_at >= (${delivered})`;
+  const first = sql`part_id = ${partId} AND type = 'initial' AND unit_cost = ${wrong} AND EXISTS (${filledIn})`;
+  for (const { id } of await shop.find(stockMovements, first))
+    await shop.update(stockMovements, id, { unitCost: null });
 }
 
 export const movementStep: Step = async (shop, operation) => {

@@ -234,6 +234,7 @@ it.each([
     await take('used');
     await take('planned');
     await takeBack(mistyped);
+    expect(await counter.read(parts, partId)).toMatchObject({ buyPrice: cost, avgCost: cost });
     counter.pass(1.5 * DAY);
     await receive(900);
     // This costs more, but the first pieces did not.

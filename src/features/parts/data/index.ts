@@ -26,5 +26,5 @@ export { countLowStock } from './stock/low-stock.ts';
 export { notStocked, runsShort } from './stock/move-stock.ts';
 export { pricesAt } from './stock/receive-stock.ts';
 export { availableQty, stockLevelOf } from './stock/stock-level.ts';
-export { readLastPrice } from './stock/take-back-delivery.ts';
+export { isTakenBack, readLastPrice } from './stock/take-back-delivery.ts';
 export { costMethodSetting, readUnitCosts, unitCostOf } from './stock/unit-cost.ts';
