@@ -10,6 +10,7 @@ it('orders names as a dictionary does, whatever their accents and case', async (
     'carte',
     'CLÉ',
     'clef',
+    'Écran',
     'Écran 2',
     'ecran 3',
     'Étui',

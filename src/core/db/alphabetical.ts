@@ -26,5 +26,5 @@ export function alphabetical(column: Sql): Sql {
 function plainLetter(column: Sql, place: number): Sql {
   const letter = sql`substr(${column}, ${place}, 1)`;
   const plain = sql`substr(${plainLetters}, instr(${letters}, ${letter}), 1)`;
-  return sql`iif(${letter} GLOB '[ -~]', ${letter}, coalesce(nullif(${plain}, ''), ${letter}))`;
+  return sql`iif(${letter} > '~', coalesce(nullif(${plain}, ''), ${letter}), ${letter})`;
 }
