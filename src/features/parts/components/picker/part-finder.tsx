@@ -75,7 +75,7 @@ export function PartFinder({
     void inTurn(async () => {
       const viewer = container.read(viewerProvider);
       const database = container.read(appDatabaseProvider);
-      const part = viewer && (await findMeantPart(database, viewer, text, showInactive));
+      const part = viewer && (await findMeantPart(database, viewer, text, { showInactive, chosen }));
       if (part) take(part);
       else tell(t(unknownCode, { code: text }), true, text);
     });

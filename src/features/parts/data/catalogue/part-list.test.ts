@@ -6,6 +6,7 @@ import { parts } from '#core/db/tables/parts.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { writeState } from '#core/sync/sync-state.ts';
+import { findMeantPart } from './find-meant-part.ts';
 import { findPartByCode, readPart } from './part-detail.ts';
 import { everyPart, filteredBy, listParts, type PartListFilter } from './part-list.ts';
 import { categoryName } from './part-options.ts';
@@ -66,6 +67,15 @@ it.each([
   ['', undefined],
 ])('finds a part by the code “%s”', async (code, name) => {
   expect((await findPartByCode(db, viewer, code))?.name).toBe(name);
+});
+
+it.each([
+  ['vitre', [], 'Vitre'],
+  ['vitre', ['Vitre'], 'Vitre arrière'],
+  ['vit-1', ['Vitre arrière'], 'Vitre arrière'],
+])('takes for “%s” the first part that is offered beside %j', async (text, chosen, name) => {
+  await add('Vitre arrière', { sku: 'vit-1' });
+  expect((await findMeantPart(db, viewer, text, { chosen }))?.name).toBe(name);
 });
 
 it('shows what a part costs only to who may see it', async () => {
