@@ -28,7 +28,7 @@ export const columnNames: {
     category: 'famille, category, الصنف, التصنيف',
     brand: 'fabricant, العلامة, الماركة',
     quality: 'état, grade',
-    compatible: 'compatible, compatibilité, modèles, modèle, models, model, الطراز, الموديل',
+    compatible: 'compatible, compatibilité, modèles, modèle, models, model, الطراز, الموديل, متوافقة مع',
     quantity: 'quantité, qté, qte, stock, quantity, qty, الكمية, المخزون',
     pack_qty: 'colisage, lot',
     alert_threshold: 'seuil, stock minimum, stock mini, minimum stock, الحد الأدنى',
@@ -38,7 +38,7 @@ export const columnNames: {
     sell_price_wholesale: 'gros, prix de gros, wholesale, الجملة',
     supplier: 'المورّد',
     location: 'rayon, étagère, place, shelf, الموقع',
-    active: 'actif, نشط',
+    active: 'actif, نشط, مفعّلة',
   },
   open_cases: {
     customer_name: 'client, nom, nom complet, customer, name, الزبون, الاسم',

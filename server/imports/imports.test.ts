@@ -20,6 +20,7 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { update } from '#core/db/write.ts';
 import { sheetOf } from '#core/export/sheet.ts';
 import { writeCsv } from '#core/export/write-csv.ts';
+import { languages } from '#core/l10n/text.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { customPeriod } from '#core/time/period.ts';
@@ -281,29 +282,32 @@ it('brings parts up to date, their stock by movements', async () => {
   expect(await shop.rows()).toEqual(before);
 });
 
-it('takes back the list that the shop has exported, with new costs and the prices that follow them', async () => {
-  const shop = await importingShop();
-  const partId = await shop.change(async (tx) => {
-    const margin = { priceMode: 'margin', marginBp: 5000, buyPrice: 10_000, sellPrice: 15_000 } as const;
-    const id = await tx.create(parts, { name: 'Câble', sku: 'C-1', ...margin });
-    await tx.create(stockMovements, { partId: id, type: 'sale', qty: -2, occurredAt: tx.now });
-    return id;
-  });
-  await shop.pull();
-  const [before] = (await shop.rows()).parts!;
-  const part = (await readPart(
-    shop.device.read(appDatabaseProvider),
-    someViewer({ tenantId: sampleShop.id }),
-    partId,
-  ))!;
-  const locale = { language: 'fr', zone: defaultZone } as const;
-  const list = writeCsv(sheetOf(partExport(true), [{ ...part, buyPrice: 20_000 }], locale), locale);
-  const done = await shop.run(
-    await shop.check(await shop.upload('parts', list), { duplicate_strategy: 'update' }),
-  );
-  expect(done.totals).toMatchObject({ updated: 1, errors: 0 });
-  expect((await shop.rows()).parts).toEqual([{ ...before, buyPrice: 20_000, sellPrice: 30_000 }]);
-});
+it.each(languages)(
+  'takes back the list that the shop has exported (%s), with new costs and the prices that follow them',
+  async (language) => {
+    const shop = await importingShop();
+    const partId = await shop.change(async (tx) => {
+      const margin = { priceMode: 'margin', marginBp: 5000, buyPrice: 10_000, sellPrice: 15_000 } as const;
+      const id = await tx.create(parts, { name: 'Câble', sku: 'C-1', ...margin });
+      await tx.create(stockMovements, { partId: id, type: 'sale', qty: -2, occurredAt: tx.now });
+      return id;
+    });
+    await shop.pull();
+    const [before] = (await shop.rows()).parts!;
+    const part = (await readPart(
+      shop.device.read(appDatabaseProvider),
+      someViewer({ tenantId: sampleShop.id }),
+      partId,
+    ))!;
+    const locale = { language, zone: defaultZone };
+    const list = sheetOf(partExport(true), [{ ...part, buyPrice: 20_000 }], locale);
+    const job = await shop.upload('parts', writeCsv(list, locale));
+    expect(Object.keys(job.mapping)).toEqual(list.columns.map(({ title }) => title));
+    const done = await shop.run(await shop.check(job, { duplicate_strategy: 'update' }));
+    expect(done.totals).toMatchObject({ updated: 1, errors: 0 });
+    expect((await shop.rows()).parts).toEqual([{ ...before, buyPrice: 20_000, sellPrice: 30_000 }]);
+  },
+);
 
 it('brings the categories and suppliers of a catalogue along, as long as something is of them', async () => {
   const shop = await importingShop();
