@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { CaseStatus } from '#core/codes/cases.ts';
+import type { ContactOutcome } from '#core/codes/contacts.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
@@ -14,13 +15,16 @@ import { payments } from '#core/db/tables/payments.ts';
 import { readVisitBill } from '#core/money/visit-bill.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
+import { HOUR } from '#core/time/durations.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { assignTechnician } from '#features/cases/data/edits/edit-case.ts';
 import { markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
+import { recordContact } from '#features/cases/data/workflow/record-contact.ts';
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
+import { saveDiagnosis, storedDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { listClosedCycles } from '#features/reports/data/closed-cycles.ts';
 import { changeSettings } from '../../store/change-settings.ts';
 import { type Counter, openCounter } from '../../testing/open-counter.ts';
@@ -126,6 +130,39 @@ it('keeps the books of a repair until it is delivered, and when it comes back', 
     'delivered',
     'pending',
   ]);
+});
+
+it('has customers called who asked for it, or whose price has changed since somebody spoke to them', async () => {
+  const counter = await openCounter();
+  const { caseId, itemId } = await takeIn(counter);
+  const isToCall = async () => (await counter.read(cases, caseId)).needsContact;
+  const call = async (outcome: ContactOutcome) => {
+    counter.pass(HOUR);
+    const contact = { channel: 'call', context: 'quote', outcome } as const;
+    await counter.act((tx) => recordContact(tx, { caseId, contact }));
+    return isToCall();
+  };
+  const offer = async (proposedPrice: number) => {
+    counter.pass(HOUR);
+    const device = storedDiagnosis(await counter.read(caseItems, itemId));
+    const entries = [{ ...device, diagnosis: 'Écran', proposedPrice }];
+    await counter.act((tx) => saveDiagnosis(tx, { caseId, entries, canSetPrice: true }));
+    return isToCall();
+  };
+  expect([await call('call_back'), await call('no_answer'), await call('reached')]).toEqual([
+    true,
+    true,
+    false,
+  ]);
+  expect([await offer(9000), await call('reached')]).toEqual([true, false]);
+  expect([await offer(11_000), await call('reached'), await call('call_back')]).toEqual([true, false, true]);
+
+  await counter.act((tx) => tx.update(caseItems, itemId, { decision: 'refused' }));
+  for (const status of ['quote_refused', 'returned_unrepaired']) await move(counter, caseId, status);
+  expect(await isToCall()).toBe(false);
+  const because = { reason: 'other', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
+  await counter.act((tx) => reopenCase(tx, { caseId, itemIds: [itemId], ...because, today: '2026-05-01' }));
+  expect(await isToCall()).toBe(false);
 });
 
 it('begins anew with a repair that comes back: what was promised, estimated and printed was for the last time', async () => {
