@@ -1,10 +1,9 @@
-import type { Language } from '#core/l10n/text.ts';
-import type { CommonProblem } from '#core/shop/common-problems.ts';
 import type { CaseDevice } from '../detail/case-device.ts';
 import { emptyDevice, type IntakeDeviceDraft } from '../intake/intake-form-state.ts';
+import { isPicked, type OfferedProblem } from '../intake/problem-picks.ts';
 
 /** A stored device as the intake's form shows it, so that it can be corrected there. */
-export function draftOfDevice(device: CaseDevice, problems: readonly CommonProblem[]): IntakeDeviceDraft {
+export function draftOfDevice(device: CaseDevice, offered: readonly OfferedProblem[]): IntakeDeviceDraft {
   const { id, brand, model, color, serialImei, accessories } = device;
   const { condition, conditionNote, checksIntake } = device;
   return {
@@ -19,7 +18,7 @@ export function draftOfDevice(device: CaseDevice, problems: readonly CommonProbl
     condition,
     conditionNote: conditionNote ?? '',
     checks: checksIntake ?? {},
-    ...splitProblem(device, problems),
+    ...splitProblem(device, offered),
   };
 }
 
@@ -29,16 +28,24 @@ export function draftOfDevice(device: CaseDevice, problems: readonly CommonProbl
  */
 function splitProblem(
   { reportedProblem, reportedProblemIds }: CaseDevice,
-  known: readonly CommonProblem[],
+  offered: readonly OfferedProblem[],
 ): Pick<IntakeDeviceDraft, 'problemIds' | 'problemLabels' | 'problemText'> {
-  const text = reportedProblem.trim();
-  const picked = reportedProblemIds.map((id) => known.find((problem) => problem.id === id));
-  for (const language of ['fr', 'en', 'ar'] satisfies Language[]) {
-    const labels = picked.flatMap((problem) => (problem ? [problem.label[language]] : []));
-    const start = labels.join(', ');
-    if (labels.length === 0 || labels.length < picked.length || !text.startsWith(start)) continue;
-    const rest = text.slice(start.length).replace(/^,\s*/, '');
-    return { problemIds: reportedProblemIds, problemLabels: labels, problemText: rest };
+  const labels = offered
+    .filter(({ id }) => !id || reportedProblemIds.includes(id))
+    .flatMap(({ label }) => Object.values(label));
+  const problemLabels: string[] = [];
+  let problemText = reportedProblem.trim();
+  const nextPicked = () =>
+    labels.find((label) => problemText === label || problemText.startsWith(`${label}, `));
+  for (let picked = nextPicked(); picked; picked = nextPicked()) {
+    problemLabels.push(picked);
+    problemText = problemText.slice(picked.length + 2);
   }
-  return { problemIds: [], problemLabels: [], problemText: text };
+  const picks = { problemIds: reportedProblemIds, problemLabels };
+  const isWhole = reportedProblemIds.every((id) =>
+    offered.some((problem) => problem.id === id && isPicked(picks, problem.label)),
+  );
+  return isWhole
+    ? { ...picks, problemText }
+    : { problemIds: [], problemLabels: [], problemText: reportedProblem.trim() };
 }

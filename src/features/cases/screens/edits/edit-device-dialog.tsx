@@ -2,7 +2,7 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
-import { type CommonProblem, commonProblemsProvider } from '#core/shop/common-problems.ts';
+import { commonProblemsProvider } from '#core/shop/common-problems.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -12,6 +12,7 @@ import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { checkDevice } from '../../components/intake-device/check-device.ts';
 import { IntakeDeviceCard } from '../../components/intake-device/intake-device-card.tsx';
+import { builtInProblems } from '../../components/intake-device/texts.ts';
 import { caseDisplayReference } from '../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import { type CaseDevice, caseDeviceName } from '../../data/detail/case-device.ts';
@@ -21,6 +22,7 @@ import { addDevice, editDevice } from '../../data/edits/edit-devices.ts';
 import { newDevice } from '../../data/intake/device-families.ts';
 import type { IntakeDeviceDraft } from '../../data/intake/intake-form-state.ts';
 import { deviceInput } from '../../data/intake/intake-submission.ts';
+import type { OfferedProblem } from '../../data/intake/problem-picks.ts';
 import * as texts from './texts.ts';
 
 /**
@@ -31,7 +33,8 @@ export async function openEditDevice(
   detail: CaseDetail,
   device?: CaseDevice,
 ): Promise<boolean> {
-  const problems = await container.load(commonProblemsProvider);
+  const known = await container.load(commonProblemsProvider);
+  const problems = [...known, ...builtInProblems.map((label) => ({ label }))];
   const blank = newDevice(await container.load(deviceCategoriesProvider));
   const dialog = <EditDeviceDialog opened={{ detail, device }} problems={problems} blank={blank} />;
   return (await showModal<boolean>(container, dialog, { size: 'l', fullScreenOnPhone: true })) === true;
@@ -40,7 +43,8 @@ export async function openEditDevice(
 interface EditDeviceDialogProps {
   /** The repair and the device when the dialog was opened. `device` is undefined while one is being added. */
   opened: { detail: CaseDetail; device: CaseDevice | undefined };
-  problems: readonly CommonProblem[];
+  /** What can have been picked at the intake. */
+  problems: readonly OfferedProblem[];
   /** The empty form for an added device. */
   blank: IntakeDeviceDraft;
 }
