@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
 import { authApiProvider } from '#core/auth/auth-api.ts';
+import { credentialsWatchProvider } from '#core/auth/credentials-watch.ts';
+import { deviceUsersProvider } from '#core/auth/device-users.ts';
 import { currentSessionProvider, syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -199,5 +201,21 @@ it('sends the devices of a member who works elsewhere from now on what is there,
   await change({ branchIds: [] });
   expect(await heldBranches()).toHaveLength(2);
   await expect.poll(() => bench.read(currentSessionProvider)?.user.branchIds).toEqual([east, centre]);
+  for (const device of [office, bench]) await device.dispose();
+});
+
+it('calls members by their corrected name on the devices where they are signed in', async () => {
+  const shop = await testShop();
+  const [office, bench] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(office, 'owner');
+  await shop.signIn(bench, 'technician');
+  bench.read(credentialsWatchProvider);
+  await teamOn(office).change(technician.id, { name: 'Karim H.' });
+  await bench.read(syncEngineProvider).requestSync();
+  await expect.poll(() => bench.read(currentSessionProvider)?.user.name).toBe('Karim H.');
+  // The lock screen lists them, too.
+  await expect
+    .poll(() => bench.read(deviceUsersProvider)?.map(({ user }) => user.name))
+    .toEqual(['Karim H.']);
   for (const device of [office, bench]) await device.dispose();
 });
