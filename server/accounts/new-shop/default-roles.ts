@@ -45,6 +45,7 @@ export const defaultRoles = {
       'cases.set_price',
       'cases.view_all',
       'cases.cancel',
+      'cases.reopen',
       'customers.view',
       'customers.manage',
       'parts.view',

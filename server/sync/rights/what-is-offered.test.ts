@@ -4,6 +4,7 @@ import { newId } from '#core/data/new-id.ts';
 import type { Database, Transaction } from '#core/db/database.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
@@ -260,6 +261,11 @@ const offered: readonly (readonly [what: string, to: readonly Role[], sent: Sent
   ['agrees on another price', ['receptionist', 'owner'], update(caseItems, device, { agreed_price: 1 })],
   ['diagnoses a repair', ['receptionist', 'technician', 'owner'], move('pending', { status: 'inspected' })],
   ['cancels a repair', ['receptionist', 'owner'], move('pending', { status: 'cancelled' })],
+  [
+    'takes a repair in that comes back',
+    ['receptionist', 'owner'],
+    create(caseCycles, { case_id: repair, number: 2, reason: 'same_problem', opened_at: at }),
+  ],
   [
     'cancels a repair and gives the money back',
     ['owner'],
