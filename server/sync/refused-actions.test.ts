@@ -13,6 +13,7 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { dayOf } from '#core/time/day.ts';
 import { MINUTE } from '#core/time/durations.ts';
 import { readCaseRows } from '#documents/cases/read-case-rows.ts';
+import { readCaseDevices } from '#features/cases/data/detail/case-device.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { assignTechnician } from '#features/cases/data/edits/edit-case.ts';
 import { addDevice, markNotRepairable, removeDevice } from '#features/cases/data/edits/edit-devices.ts';
@@ -24,6 +25,7 @@ import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.t
 import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { requoteCase } from '#features/cases/data/workflow/requote.ts';
+import { likelyToReturn } from '#features/cases/data/workflow/returnable-devices.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { createCustomer, updateCustomer } from '#features/customers/data/save-customer.ts';
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
@@ -471,7 +473,9 @@ it('hands a repair over without a device that a colleague added, once somebody h
   expect(await counter.read(cases, caseId)).toMatchObject({ status: 'delivered', billedTotal: 9000 });
 
   const why = { reason: 'other', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
-  await counter.act((tx) => reopenCase(tx, { ...why, caseId, itemIds: [added], today }));
+  const itemIds = likelyToReturn(await readCaseDevices(counter.device.database, caseId), today);
+  expect(itemIds).toEqual([added]);
+  await counter.act((tx) => reopenCase(tx, { ...why, caseId, itemIds, today }));
   expect(await counter.read(cases, caseId)).toMatchObject({ status: 'pending', currentCycle: 2 });
   expect((await counter.all(caseItems)).at(-1)).toMatchObject({ cycle: 2, reportedProblem: 'Batterie' });
 });

@@ -29,6 +29,7 @@ const device: CaseDevice = {
   proposedPrice: null,
   agreedPrice: null,
   diagnosisFee: 0,
+  returnedAt: null,
   warrantyUntil: null,
   checksIntake: { touch: 'fail', display: 'fail', wifi: 'ok', battery: 'not_tested' },
   checksHandover: undefined,

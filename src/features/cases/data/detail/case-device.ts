@@ -16,7 +16,7 @@ const shape = {
   ...pick(caseItems, 'reportedProblem', 'reportedProblemIds', 'diagnosis', 'proposedRepair'),
   ...pick(caseItems, 'decision', 'notRepairableReason'),
   ...pick(caseItems, 'laborPrice', 'laborFree', 'proposedPrice', 'agreedPrice', 'diagnosisFee'),
-  ...pick(caseItems, 'warrantyUntil', 'checksIntake', 'checksHandover'),
+  ...pick(caseItems, 'returnedAt', 'warrantyUntil', 'checksIntake', 'checksHandover'),
   wasCancelled: boolean(),
 };
 

@@ -2,6 +2,8 @@ import { type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
+import type { Day } from '#core/time/day.ts';
+import { isUnderWarranty } from './warranty.ts';
 
 type Device = Pick<Row<typeof caseItems>, 'id' | 'cycle' | 'itemIndex' | 'reopenedFromItemId'>;
 
@@ -21,6 +23,23 @@ export function returnableDevices<D extends Device>(
   return visited
     .filter(({ id }) => !former.has(id))
     .toSorted((a, b) => b.cycle - a.cycle || a.itemIndex - b.itemIndex);
+}
+
+/**
+ * The ids of those that most likely come back: of the latest visit, what was left in the shop when the others were handed over,
+ * as a colleague had just added it, or else what is under warranty.
+ */
+export function likelyToReturn(
+  returnable: readonly Pick<Row<typeof caseItems>, 'id' | 'cycle' | 'returnedAt' | 'warrantyUntil'>[],
+  today: Day,
+): string[] {
+  const latest = returnable.filter(({ cycle }) => cycle === returnable[0]?.cycle);
+  const left = latest.filter(({ returnedAt }) => returnedAt === null);
+  const isAnyLeft = left.length > 0 && left.length < latest.length;
+  const likely = isAnyLeft
+    ? left
+    : latest.filter(({ warrantyUntil }) => isUnderWarranty(warrantyUntil, today));
+  return likely.map(({ id }) => id);
 }
 
 /** Devices of different visits can have the same number. All but the first then get the next free one. */

@@ -27,7 +27,7 @@ import { DeviceCheckbox } from '../../../components/device-checkbox.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider } from '../../../data/detail/case-detail.ts';
 import { reopenCase } from '../../../data/workflow/reopen.ts';
-import { returnableDevices } from '../../../data/workflow/returnable-devices.ts';
+import { likelyToReturn, returnableDevices } from '../../../data/workflow/returnable-devices.ts';
 import { isUnderWarranty } from '../../../data/workflow/warranty.ts';
 import { warrantyLaborFreeSetting } from '../../../data/workflow/workflow-settings.ts';
 import { beginRepair } from '../../intake/begin-repair.ts';
@@ -61,12 +61,10 @@ function ReopenDialog({ detail }: { detail: CaseDetail }) {
   const reference = caseDisplayReference(summary);
   const devices = returnableDevices(detail.devices);
   const covered = devices.filter(({ warrantyUntil }) => isUnderWarranty(warrantyUntil, today));
-  // Those that stayed at home the last time are offered, but seldom meant.
-  const likely = covered.filter(({ cycle }) => cycle === devices[0]?.cycle);
   const isAnyCovered = (ids: readonly string[]) => covered.some(({ id }) => ids.includes(id));
 
   const form = useForm<Reopening, number>(
-    { itemIds: likely.map(({ id }) => id), reason: 'same_problem', note: '', laborFree },
+    { itemIds: likelyToReturn(devices, today), reason: 'same_problem', note: '', laborFree },
     {
       of: `reopen-repair ${summary.id} ${summary.currentCycle}`,
       check: checkReopening,
