@@ -55,13 +55,15 @@ it.skipIf(!hasBrowser)(
     await press(page, 'case-diagnose');
     expect(await found.inputValue()).toBe('Dalle et nappe');
 
-    // New numbers of somebody who turns out to be known are offered for their record.
+    // New numbers of somebody who turns out to be known are offered for their record, in sight also in a low window.
+    await page.setViewportSize({ width: 1280, height: 420 });
     await open(page, newCasePath);
     await page.getByTestId('intake-phone').fill('0661 00 00 01');
     await page.getByTestId('intake-second-phone').fill('0661 00 00 02');
     await page.getByTestId('intake-name').fill('Zoubida');
     await page.locator('[data-testid^=intake-match-]').click();
     await expect.poll(() => page.getByTestId('intake-add-phone').count()).toBe(2);
+    expect((await page.getByTestId('intake-add-phone').first().boundingBox())!.y).toBeGreaterThan(0);
   },
 );
 

@@ -1,5 +1,5 @@
 import { mdiAccount, mdiPhonePlusOutline } from '@mdi/js';
-import { useCallback } from 'react';
+import { useCallback, useRef } from 'react';
 import { caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { knownCustomerSummary, repairsInProgressOf } from '#core/l10n/counts/customers.ts';
 import { credit, owes } from '#core/l10n/customer-money.ts';
@@ -48,8 +48,14 @@ export function KnownCustomerCard({ customerId, form }: KnownCustomerCardProps) 
   const t = useText();
   const format = useFormats();
   const customer = useWatch(customerDetailProvider(customerId));
-  // The list entry that was chosen has disappeared, so the focus moves to this card.
-  const takeFocus = useCallback((card: HTMLElement | null) => card?.focus({ preventScroll: true }), []);
+  const isNew = useRef(true);
+  // The list entry that was chosen has disappeared, so the focus moves to this card, which can stand far above it. A page that
+  // somebody comes back to stays as far scrolled as it was.
+  const takeFocus = useCallback((card: HTMLElement | null) => {
+    card?.focus({ preventScroll: true });
+    if (isNew.current) card?.scrollIntoView({ block: 'nearest' });
+    isNew.current = false;
+  }, []);
   if (customer.status === 'loading' && !customer.data) return <Spinner />;
   const phone = customer.data?.phones.find(({ isPrimary }) => isPrimary)?.phone;
   return (
