@@ -19,10 +19,15 @@ it.each<[string, number, PartialRow<typeof cases>, PartialRow<typeof caseItems>]
     await db.run(someRow(cases, { id: 'c', ...repair }));
     const device = { caseId: 'c', cycle: 1, itemIndex: 1, decision: 'accepted' } as const;
     await db.run(someRow(caseItems, { id: 'i', ...device, ...change }));
-    const part = { caseId: 'c', caseItemId: 'i', cycle: 1, qty: 2, sellPrice: 0, lineTotal: 0 };
-    await db.run(someRow(caseParts, { id: 'planned', ...part, buyPrice: 2000, state: 'planned' }));
-    await db.run(someRow(caseParts, { id: 'used', ...part, buyPrice: 500, state: 'used' }));
+    const part = { caseId: 'c', caseItemId: 'i', cycle: 1, qty: 2, lineTotal: 0 };
+    const planned = { state: 'planned', buyPrice: 2000, sellPrice: 4000 } as const;
+    const used = { state: 'used', buyPrice: 500, sellPrice: 1000 } as const;
+    await db.run(someRow(caseParts, { id: 'planned', ...part, ...planned }));
+    await db.run(someRow(caseParts, { id: 'used', ...part, ...used }));
     const { content, terms } = (await readBilledCase(db, { tenantId: 'shop' }, 'c'))!;
-    expect(caseFigures(content, terms).total.costTotal).toBe(cost);
+    const { devices, total } = caseFigures(content, terms);
+    expect(total.costTotal).toBe(cost);
+    // The report on margins sets what its parts were sold for against what they cost.
+    expect(devices[0]!.figures.partsTotal).toBe(2 * cost);
   },
 );

@@ -53,7 +53,7 @@ export function caseFigures(content: CaseContent, { prices, thresholdPercent }: 
     const needed = own.filter(({ state }) => state === 'used' || (isInWork && state !== 'returned'));
     const partsCost = sumIfKnown(needed, ({ qty, buyPrice }) => buyPrice && qty * buyPrice);
     const figures = {
-      partsTotal: partsTotal(chargedParts(own)),
+      partsTotal: partsTotal(chargedParts(needed)),
       partsCost,
       actualPrice: price.total,
       costTotal: partsCost === null ? null : partsCost + device.externalCost,

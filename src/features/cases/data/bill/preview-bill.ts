@@ -19,9 +19,10 @@ export async function previewBill(tx: SyncTransaction, caseId: string): Promise<
   const { repair } = billed.content;
   const { devices, visits, total } = caseFigures(billed.content, billed.terms);
   const preview = tx.asServerData();
-  // Costs are left to the server: not every member may see what the parts cost the shop.
+  // Costs are left to the server, as not every member may see them, and so is what the report on margins compares them with: the
+  // price of the parts.
   for (const { device, figures } of devices) {
-    const { partsCost: _, costTotal: __, ...amounts } = figures;
+    const { partsTotal: _, partsCost: __, costTotal: ___, ...amounts } = figures;
     await preview.update(caseItems, device.id, changedValues<typeof caseItems>(device, amounts));
   }
   const { cycle, values } = visits.at(-1)!;
