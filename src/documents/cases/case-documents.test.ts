@@ -484,6 +484,19 @@ it('says what a deposit leaves of the price that was offered by then, also once 
   expect(read('payment_receipt', back)).toBe(receipt);
 });
 
+it('names on the receipt for an earlier visit no estimate for the present one', () => {
+  const [first, again] = reopened.devices;
+  const devices = [{ ...first!, decisionAt: deposit.receivedAt + 1 }, again!];
+  const said = read('payment_receipt', {
+    ...reopened,
+    devices,
+    payments: [deposit],
+    estimatedPrice: 300_000,
+  });
+  expect(said).toContain('Acompte versé | 2 000 DA');
+  expect(said).not.toContain('3 000 DA');
+});
+
 it('tells where the money went that a repair did not need', () => {
   const [, last] = delivered.payments as [DocumentedPayment, DocumentedPayment];
   const tooMuch = { ...last, amount: 500_000, credited: 100_000 };

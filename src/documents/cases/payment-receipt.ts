@@ -59,7 +59,9 @@ export function paymentReceipt(
   const { currency } = data;
   const isRefund = amount < 0;
   const account = accountAt(data, payment);
-  const estimatedPrice = offeredTotal(data, account.cycle, payment.receivedAt) ?? data.estimatedPrice;
+  // The estimate in the repair's row is that of the present visit.
+  const estimate = account.cycle.number === data.currentCycle ? data.estimatedPrice : null;
+  const estimatedPrice = offeredTotal(data, account.cycle, payment.receivedAt) ?? estimate;
   const reference = referenceIn(account.cycle, data);
   const devices = data.devices.filter((device) => device.cycle === account.cycle.number);
   const what = devices.length > 1 ? t.join(deviceCount, { count: devices.length }) : devices[0]?.label;
