@@ -1,6 +1,6 @@
 import { sql } from '#core/db/sql.ts';
 import { standingMovements } from '#core/db/standing-movements.ts';
-import type { Row } from '#core/db/table.ts';
+import { pick, type Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -8,8 +8,9 @@ import { parts } from '#core/db/tables/parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { upsert } from '#core/db/write.ts';
 import { isTakenBack, readLastPrice, sellPriceFromMargin } from '#features/parts/data/index.ts';
-import { columnTimes } from '../../store/server-tables.ts';
+import { columnTimes, typedCosts } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
@@ -56,14 +57,12 @@ export const partStep: Step = async (shop, operation, _, before) => {
   const followsCost = priceMode === 'margin' && marginBp !== null && buyPrice;
   const sellPrice =
     followsCost && buyPrice !== known.buyPrice ? sellPriceFromMargin(buyPrice, marginBp) : known.sellPrice;
-  // The average of what still counts is worked out anew. If that is nothing, the old one must not stay.
-  const avgCost = buyPrice === null ? null : part.avgCost;
-  await shop.updateIfChanged(parts, part, { buyPrice, sellPrice, avgCost });
+  await shop.updateIfChanged(parts, part, { buyPrice, sellPrice });
 };
 
 /**
- * The price of the last delivery that stands, also if the device had not heard of it. It is dated like that delivery: one that came
- * since counts, also if it is heard of later.
+ * The price of the last delivery that stands, also if the device had not heard of it, or else what was typed before the first. It is
+ * dated like that delivery: one that came since counts, also if it is heard of later.
  */
 async function goBackToPrice(
   shop: ShopWriter,
@@ -74,7 +73,8 @@ async function goBackToPrice(
   const last = await readLastPrice(shop.tx, part.id);
   const change = { rowId: part.id, changedAt: last?.occurredAt ?? 0, version: part.syncVersion };
   await noteChange(shop.tx, { ...change, deviceId: null }, ['buy_price']);
-  return last?.unitCost ?? null;
+  const typed = sql`SELECT buy_price FROM ${typedCosts} WHERE part_id = ${part.id}`;
+  return last?.unitCost ?? (await shop.tx.first(typed, pick(typedCosts, 'buyPrice')))?.buyPrice ?? null;
 }
 
 /** The first pieces may have got their cost only from the delivery that was taken back, as nobody had said one before. */
@@ -94,5 +94,12 @@ export const movementStep: Step = async (shop, operation) => {
   await shop.updateIfChanged(stockMovements, movement, {
     unitCost: await costOfMovement(shop, movement),
   });
+  const { type, partId, batchId } = movement;
+  const part = (await shop.read(parts, partId))!;
+  // Without an average, none was delivered yet: what a piece costs was typed.
+  if (type === 'purchase' && part.avgCost === null)
+    await shop.tx.run(upsert(typedCosts, { partId, tenantId: shop.tenantId, buyPrice: part.buyPrice }));
+  // A delivery was taken back. If nothing else tells the average, the old one must not stay.
+  if (type === 'adjustment' && batchId !== null) await shop.updateIfChanged(parts, part, { avgCost: null });
   await correctMistyped(shop, movement);
 };

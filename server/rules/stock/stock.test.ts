@@ -254,6 +254,35 @@ it('knows no more what a piece costs once its only delivery was taken back', asy
   expect(await counter.read(parts, partId)).toMatchObject({ buyPrice: null, avgCost: null });
 });
 
+it.each([900, 90_000])(
+  'goes back to the typed cost, and the price that follows it, once the first delivery for %s was taken back',
+  async (unitCost) => {
+    const counter = await openCounter();
+    const typed = {
+      buyPrice: 900,
+      avgCost: null,
+      priceMode: 'margin',
+      marginBp: 5000,
+      sellPrice: 1350,
+    } as const;
+    const partId = await counter.stock((shop) => shop.create(parts, { name: 'Batterie', ...typed }));
+    const id = newId();
+    await counter.act((tx) => receiveStock(tx, { id, lines: [{ partId, qty: 5, unitCost }] }));
+    await counter.act((tx) => takeBackDelivery(tx, { partId, batchId: id }));
+    expect(await counter.read(parts, partId)).toMatchObject(typed);
+  },
+);
+
+it('forgets the average of a delivery that is taken back after its price was corrected by hand', async () => {
+  const counter = await openCounter();
+  const partId = await counter.stock((shop) => shop.create(parts, { name: 'Batterie', buyPrice: null }));
+  const id = newId();
+  await counter.act((tx) => receiveStock(tx, { id, lines: [{ partId, qty: 5, unitCost: 90_000 }] }));
+  await counter.act((tx) => tx.update(parts, partId, { buyPrice: 900 }));
+  await counter.act((tx) => takeBackDelivery(tx, { partId, batchId: id }));
+  expect(await counter.read(parts, partId)).toMatchObject({ buyPrice: 900, avgCost: null });
+});
+
 it('charges what a part cost, though its delivery is typed anew for another reason when it costs more', async () => {
   const { counter, take, receive, takeBack, charged } = await openDrawer('last_purchase', null);
   await take('used');

@@ -67,3 +67,10 @@ export const formerPrices = localTable('server_former_prices', {
     until: timestamp(),
   },
 });
+
+/** What somebody had typed as the cost of a part before its first delivery. It counts again if that is taken back. */
+export const typedCosts = localTable('server_typed_costs', {
+  order: 129,
+  key: ['partId'],
+  columns: { partId: uuid(), tenantId: uuid(), buyPrice: nullable(money()) },
+});

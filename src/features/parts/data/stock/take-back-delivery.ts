@@ -36,7 +36,7 @@ export async function takeBackDelivery(
   await moveStock(tx, part, { ...source, ...taken });
   if (part.buyPrice !== source.unitCost) return;
   const before = await readLastPrice(tx, partId);
-  // If it was the first, nobody knows any more what a piece costs.
+  // If it was the first, only the server knows what somebody had typed before, if they had.
   const prices = before ? pricesAt(part, before.unitCost!) : { buyPrice: null, avgCost: null };
   // What a colleague's delivery has cost since, unheard of here, stays.
   await tx.update(parts, partId, prices, { meta: { replaced_buy_price: part.buyPrice } });
