@@ -36,6 +36,13 @@ it.each([
     { language: 'en' },
     { footerText: 'Merci' },
   ],
+  [
+    'Arabic words on a paper in two languages',
+    'quote',
+    { 'quote.conditions_text': { ar: footer.ar } },
+    { language: 'fr_ar' },
+    { conditionsText: 'شكرا' },
+  ],
   ['blank words', 'quote', { 'quote.conditions_text': ' ' }, {}, { conditionsText: undefined }],
   ['a small label', 'part_label', { 'part_label.width_mm': 12 }, {}, { widthMm: 25, heightMm: 30 }],
   ['a large label', 'item_label', { 'label.height_mm': 140 }, {}, { widthMm: 50, heightMm: 100 }],

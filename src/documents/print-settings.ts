@@ -57,6 +57,7 @@ export function resolveDocumentPrintSettings(
     languageCode(chosen) ?? textOf(stored('language')) ?? documentLocaleSetting.of(settings) ?? 'fr';
   const bilingual = code === bilingualCode;
   const language = languages.find((known) => !bilingual && known === code) ?? 'fr';
+  const readBy = bilingual ? (['fr', 'ar'] as const) : ([language, 'fr'] as const);
   const fields = stored('fields');
   const switches = objectOf(fields);
   const [width, height] = type === 'part_label' ? [40, 30] : [50, 25];
@@ -65,8 +66,8 @@ export function resolveDocumentPrintSettings(
     language,
     bilingual,
     showLogo: stored('show_logo') !== false,
-    footerText: wordsIn(language, stored('footer_text')),
-    conditionsText: wordsIn(language, stored('conditions_text')),
+    footerText: wordsIn(readBy, stored('footer_text')),
+    conditionsText: wordsIn(readBy, stored('conditions_text')),
     hidePartsDetail: stored('hide_parts_detail') === true,
     hiddenFields: new Set(Object.keys(switches).filter((field) => switches[field] === false)),
     arabicDigits: arabicDigitsSetting.of(settings),
@@ -93,8 +94,8 @@ function languageCode(chosen: DocumentLanguage | undefined): string | undefined 
 }
 
 /** The shop can write one text for all languages, or one for each. */
-function wordsIn(language: Language, value: unknown): string | undefined {
-  const words = isJsonObject(value) ? (value[language] ?? value.fr) : value;
+function wordsIn([first, second]: readonly [Language, Language], value: unknown): string | undefined {
+  const words = isJsonObject(value) ? (value[first] ?? value[second]) : value;
   return textOf(words)?.trim() ? textOf(words) : undefined;
 }
 
