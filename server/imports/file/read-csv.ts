@@ -13,8 +13,11 @@ export async function readCsv(text: string): Promise<TableRow[]> {
   try {
     for await (const { values } of readApart('hucre/csv', text.slice(hint.length), { delimiter })) {
       line++;
-      // Some programs write a phone number as the formula `="0555…"`, so that Excel keeps its leading 0.
-      const cells = values.map((cell) => cleanedText(String(cell).replace(/^="(.*)"$/, '$1')).trim());
+      // Some programs write a phone number as the formula `="0555…"`, so that Excel keeps its leading 0. Lists exported here have an
+      // apostrophe before what would be run as one, such as the shelf `-A1`.
+      const cells = values.map((cell) =>
+        cleanedText(String(cell).replace(/^="(.*)"$|^'(?=[=@+-])/, '$1')).trim(),
+      );
       if (cells.some(Boolean)) rows.push({ line, cells });
     }
   } catch (error) {

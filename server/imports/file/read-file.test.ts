@@ -42,6 +42,7 @@ it.each([
     [['A "B"', 'un\ndeux']],
   ],
   ['numbers that must keep their 0', utf8('Nom;Tél\nA;="0555"'), 'utf-8', [['A', '0555']]],
+  ['what must not be run', utf8("Nom;Rayon\nA;'-A1"), 'utf-8', [['A', '-A1']]],
   ['what nobody sees', utf8('Nom;Note\n\u202eA\u0007\u0085;=1+1'), 'utf-8', [['A', '=1+1']]],
 ])('reads a text file with %s', async (_, bytes, encoding, cells) => {
   const file = await readImportFile(bytes);
