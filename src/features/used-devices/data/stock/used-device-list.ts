@@ -72,7 +72,7 @@ function meant({ seesSellers }: Viewer, search: string): Sql | undefined {
   const text = withoutMarks(search).trim();
   if (!text) return undefined;
   const name = sql`trim(coalesce(brand, '') || ' ' || coalesce(model, ''))`;
-  const found = sql`${hasNumber(sql`reference`, text)} OR ${contains(name, text)}
+  const found = sql`${hasNumber(sql`reference`, text)} OR ${contains([name, sql`storage`, sql`color`], text)}
     OR ${contains(sql`serial_imei`, text)}`;
   return seesSellers ? sql`(${found} OR ${contains(sql`seller_name`, text)})` : sql`(${found})`;
 }

@@ -37,6 +37,7 @@ beforeEach(async () => {
     ...omar,
     brand: 'Samsung',
     model: 'A52',
+    color: 'Noir',
     serialImei: '356938035643809',
     askingPrice: 150,
   });
@@ -54,6 +55,7 @@ beforeEach(async () => {
 it.each<[Partial<UsedDeviceFilter>, string, string]>([
   [{}, 'OCC-2, OCC-1, OCC-3', 'OCC-2, OCC-1, OCC-3'],
   [{ search: ' samsung a52 ' }, 'OCC-1', 'OCC-1'],
+  [{ search: 'a52 noir' }, 'OCC-1', 'OCC-1'],
   [{ search: '35 693803' }, 'OCC-1', 'OCC-1'],
   [{ search: '0%' }, 'OCC-2', 'OCC-2'],
   [{ search: 'omar' }, 'OCC-1', ''],
