@@ -35,6 +35,9 @@ it.skipIf(!hasBrowser)(
 
     await phone.context().route(`${shop.address}/**`, (route) => route.abort());
     await buy(phone);
+    await press(phone, 'used-device-price-edit');
+    await phone.getByTestId('used-device-asking-price').fill('28000');
+    await press(phone, 'used-device-price-save');
     await expect.poll(() => printer.prints).toHaveLength(2);
     await press(phone, 'tvx_page.overflow');
     await press(phone, 'purchase-slip');
@@ -97,7 +100,7 @@ async function buy(page: Page): Promise<void> {
   await fill('imei', imei);
   await press(page, 'used-device-check-all-ok');
   await fill('price', '20000');
-  await fill('asking-price', '28000');
+  await fill('asking-price', '2800');
   await press(page, 'used-device-buy-next');
 
   await fill('seller-name', 'Omar Belkacem');

@@ -41,6 +41,7 @@ export const fieldNames: Readonly<Record<string, Text | undefined>> = {
   body: words.note,
   qty: text('Quantité', 'Quantity', 'الكمية'),
   sell_price: price,
+  asking_price: price,
   unit_price: price,
   valid_until: text("Valable jusqu'au", 'Valid until', 'صالح حتى'),
   refusal_reason: words.reason,

@@ -4,6 +4,7 @@ import {
   mdiCartOutline,
   mdiGavel,
   mdiPackageVariant,
+  mdiPencilOutline,
   mdiReceiptTextOutline,
 } from '@mdi/js';
 import { documentTypes } from '#core/codes/printing.ts';
@@ -13,6 +14,7 @@ import { sellAtCounter } from '#features/sales/index.ts';
 import { isForSale } from '../data/stock/for-sale.ts';
 import { isMoveOffered, type StatusMoveName, statusMoves } from '../data/stock/status-moves.ts';
 import type { UsedDevice } from '../data/stock/used-device.ts';
+import { editPrice, editPriceLabel } from './edit-price.tsx';
 import { askToMove } from './moves/move-dialog.tsx';
 import { moveTexts } from './moves/texts.ts';
 import { printSlip } from './print-slip.tsx';
@@ -36,6 +38,13 @@ export const usedDeviceActions = {
     needs: ['sales.create'],
     fits: isForSale,
     run: sellAtCounter,
+  },
+  editPrice: {
+    label: editPriceLabel,
+    icon: mdiPencilOutline,
+    needs: ['used_devices.manage'],
+    fits: isForSale,
+    run: editPrice,
   },
   returnToSeller: { ...move('returnToSeller'), icon: mdiArrowULeftTop },
   writeOff: { ...move('writeOff'), icon: mdiArchiveOutline, intent: 'danger' },

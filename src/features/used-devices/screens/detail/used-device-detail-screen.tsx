@@ -128,10 +128,15 @@ function DeviceSection({ device }: { device: UsedDevice }) {
 
 function MoneySection({ device }: { device: UsedDevice }) {
   const t = useText();
+  const offer = useRecordActions(usedDeviceActions);
   const seesCosts = useWatch(currentPermissionsProvider).has('parts.view_buy_price');
   const { purchasePrice, askingPrice: asked, purchasedAt } = device;
   return (
-    <Section title={t(texts.money)} testId="used-device-section-money">
+    <Section
+      title={t(texts.money)}
+      action={offer(device, { editPrice: 'used-device-price-edit' })[0]}
+      testId="used-device-section-money"
+    >
       <Facts>
         {seesCosts && purchasePrice !== 0 && (
           <Fact label={t(boughtFor)}>
