@@ -3,8 +3,10 @@ import { expect, it, onTestFinished } from 'vitest';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { startPrinter } from '../printer/start-printer.ts';
-import { sampleStaff } from '../server/sample/sample-shops.ts';
+import { inShop } from '../server/in-shop.ts';
+import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
 import { type TestShop, testShop } from '../server/testing/test-shop.ts';
 import { addPrinter } from './add-printer.ts';
 import { hasBrowser } from './run-app.ts';
@@ -18,6 +20,10 @@ it.skipIf(!hasBrowser)(
   async () => {
     const shop = await testShop();
     shop.letTimePass();
+    const smartphones = await inShop(shop.context, sampleShop.id, async (writer) => {
+      await writer.create(deviceCategories, { name: 'Tablette', sortOrder: 2 });
+      return writer.create(deviceCategories, { name: 'Smartphone', sortOrder: 1 });
+    });
     const printer = await startPrinter(0);
     onTestFinished(() => printer.close());
     const [phone, desk] = await Promise.all([
@@ -60,6 +66,8 @@ it.skipIf(!hasBrowser)(
 
     await open(phone, '/used-devices');
     await says(phone, 'used-devices-kpis', '8 000 DA');
+    await press(phone, 'used-devices-category');
+    await press(phone, `tvx-filter.${smartphones}`);
     await phone.getByText('Galaxy A54').locator('visible=true').click();
     await press(phone, 'seller-id-show');
     await says(phone, 'seller-id-number', '109876543');

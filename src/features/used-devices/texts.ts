@@ -3,6 +3,7 @@ import { text } from '#core/l10n/text.ts';
 export const usedDevices = text("Appareils d'occasion", 'Used devices', 'الأجهزة المستعملة');
 export const buyDevice = text('Acheter un appareil', 'Buy a device', 'شراء جهاز');
 export const device = text('Appareil', 'Device', 'الجهاز');
+export const category = text('Catégorie', 'Category', 'الفئة');
 export const seller = text('Vendeur', 'Seller', 'البائع');
 export const signature = text('Signature', 'Signature', 'التوقيع');
 export const serial = text('IMEI / N° de série', 'IMEI / serial no.', 'IMEI / الرقم التسلسلي');

@@ -3,6 +3,7 @@ import type { NewPurchase } from '../data/buying/buy-device.ts';
 /** A purchase for tests. Without further facts, somebody sells a phone for 20,000 DA. */
 export function somePurchase(facts: Partial<NewPurchase> & Pick<NewPurchase, 'id'>): NewPurchase {
   return {
+    deviceCategoryId: null,
     brand: 'Samsung',
     model: 'Galaxy A54',
     color: '',

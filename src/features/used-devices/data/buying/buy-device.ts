@@ -15,6 +15,7 @@ import { cashSessionForNow, placeOf } from '#features/cash-register/data/index.t
 export interface NewPurchase {
   /** Made with the empty form. Saving it twice still buys and pays the device once. */
   readonly id: string;
+  readonly deviceCategoryId: string | null;
   readonly brand: string;
   readonly model: string;
   readonly color: string;
@@ -70,6 +71,7 @@ export async function buyDevice(tx: SyncTransaction, purchase: NewPurchase): Pro
     currency,
     cashSessionId,
     expenseId,
+    deviceCategoryId: purchase.deviceCategoryId,
     brand: trimToNull(purchase.brand),
     model: trimToNull(purchase.model),
     color: trimToNull(purchase.color),

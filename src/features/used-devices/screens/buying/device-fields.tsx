@@ -3,6 +3,8 @@ import { functionalChecks } from '#core/codes/devices.ts';
 import { usedDeviceConditions } from '#core/codes/used-devices.ts';
 import { useText } from '#core/l10n/language.ts';
 import { numberIn } from '#core/money/typed-number.ts';
+import { useWatch } from '#core/providers/react.tsx';
+import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -10,8 +12,9 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import { CodeChips, FunctionalChecksPanel } from '#features/cases/index.ts';
+import { CodeChips, DeviceKindField, FunctionalChecksPanel } from '#features/cases/index.ts';
 import { ClosedRegister } from '#features/cash-register/index.ts';
+import { category } from '../../texts.ts';
 import styles from './buying.module.css';
 import { ImeiField } from './imei-field.tsx';
 import * as texts from './texts.ts';
@@ -20,10 +23,20 @@ import type { TypedPurchase } from './typed-purchase.ts';
 /** The device that is bought, its condition and its price. */
 export function DeviceFields({ form }: { form: FormOf<TypedPurchase> }) {
   const t = useText();
-  const { condition, checks } = form.values;
+  const categories = useWatch(deviceCategoriesProvider).data ?? [];
+  const { deviceCategoryId, condition, checks } = form.values;
   return (
     <Stack gap={4}>
       <Tips />
+      {categories.length > 1 && (
+        <DeviceKindField
+          label={t(category)}
+          value={deviceCategoryId}
+          onChange={({ id }) => form.change({ deviceCategoryId: id })}
+          error={undefined}
+          keyPrefix="used-device"
+        />
+      )}
       <div className={styles.pairs}>
         <TextField {...form.field('brand')} label={t(texts.brand)} testId="used-device-brand" />
         <TextField {...form.field('model')} label={t(texts.model)} testId="used-device-model" />

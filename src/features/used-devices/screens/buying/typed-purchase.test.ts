@@ -4,6 +4,7 @@ import { checkPurchase, emptyPurchase, purchaseDraft, type TypedPurchase } from 
 
 const filled: TypedPurchase = {
   ...emptyPurchase(),
+  deviceCategoryId: 'phone',
   brand: 'Samsung',
   serialImei: '35 693803 564380 9',
   condition: ['dent'],

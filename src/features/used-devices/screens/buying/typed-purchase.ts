@@ -21,6 +21,7 @@ import * as texts from './texts.ts';
 export interface TypedPurchase {
   readonly id: string;
   readonly signatureId: string;
+  readonly deviceCategoryId: string | null;
   readonly brand: string;
   readonly model: string;
   readonly storage: string;
@@ -43,6 +44,7 @@ export interface TypedPurchase {
 export const emptyPurchase = (): TypedPurchase => ({
   id: newId(),
   signatureId: newId(),
+  deviceCategoryId: null,
   brand: '',
   model: '',
   storage: '',
@@ -93,6 +95,7 @@ function decode(stored: JsonObject): TypedPurchase {
   return {
     id: required(stored, 'id', 'text'),
     signatureId: required(stored, 'signatureId', 'text'),
+    deviceCategoryId: optional(stored, 'deviceCategoryId', 'text') ?? null,
     brand: written('brand'),
     model: written('model'),
     storage: written('storage'),

@@ -4,7 +4,8 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer } from '#core/providers/react.tsx';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { formWidths } from '#core/ui/form/form-body.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
@@ -33,6 +34,8 @@ export function UsedDeviceBuyScreen() {
   );
 }
 
+UsedDeviceBuyScreen.reads = () => [deviceCategoriesProvider];
+
 function Purchase() {
   const t = useText();
   const draft = useDraft(purchaseDraftProvider, emptyPurchase);
@@ -49,7 +52,13 @@ function PurchaseForm({ draft }: { draft: Draft<TypedPurchase> }) {
   const format = useFormats();
   const container = useContainer();
   const navigator = useNavigator();
-  const form = useDraftForm(draft, {
+  // On a new device, the shop's categories may arrive after the form has opened.
+  const usual = useWatch(deviceCategoriesProvider).data?.[0]?.id ?? null;
+  const opened = {
+    ...draft,
+    form: { ...draft.form, deviceCategoryId: draft.form.deviceCategoryId ?? usual },
+  };
+  const form = useDraftForm(opened, {
     check: checkPurchase,
     save: (purchase) => savePurchase(container, purchase),
     refused: (error) =>

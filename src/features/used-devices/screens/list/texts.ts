@@ -6,7 +6,6 @@ export const searchHint = text(
   'OCC ref., model, IMEI, seller…',
   'مرجع OCC، الطراز، IMEI، البائع…',
 );
-export const category = text('Catégorie', 'Category', 'الفئة');
 export const noDevices = text("Aucun appareil d'occasion", 'No used devices', 'لا توجد أجهزة مستعملة');
 export const howItWorks = text(
   "Achetez un téléphone ou un ordinateur à un particulier : pièce d'identité, IMEI, tests et déclaration signée. Vous le revendez ensuite depuis la vente au comptoir.",

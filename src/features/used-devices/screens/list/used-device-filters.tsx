@@ -12,8 +12,7 @@ import { FilterMenu } from '#core/ui/chips/filter-menu.tsx';
 import { PeriodPicker } from '#core/ui/period/period-picker.tsx';
 import type { UsedDevice } from '../../data/stock/used-device.ts';
 import { type UsedDeviceFilter, usedDeviceCountsProvider } from '../../data/stock/used-device-list.ts';
-import { boughtOn } from '../../texts.ts';
-import * as texts from './texts.ts';
+import { boughtOn, category } from '../../texts.ts';
 
 interface UsedDeviceFiltersProps {
   list: ListInUse<UsedDeviceFilter, UsedDevice>;
@@ -28,7 +27,7 @@ export function UsedDeviceFilters({ list }: UsedDeviceFiltersProps) {
       <StatusChips list={list} />
       {categories.length > 1 && (
         <FilterMenu
-          label={t(texts.category)}
+          label={t(category)}
           noneLabel={t(allFeminine)}
           options={categories.map(({ id, name }) => ({ value: id, label: t(name) }))}
           value={filter.categoryId}
