@@ -189,6 +189,11 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
     { total: 3_800_000, paid: ['cash', 3_800_000] },
   ],
   [
+    'a used device at its new price, once it is scanned again',
+    [(cart) => addUsedDevice(cart, galaxy), (cart) => addUsedDevice(cart, usedDevice('galaxy', 4_500_000))],
+    { total: 4_500_000, paid: ['cash', 4_500_000] },
+  ],
+  [
     'nothing of what was taken out again',
     [addCable, addCover, (cart) => stepLine(cart, 'part:cover:retail', -1), (cart) => removeLine(cart, 'x')],
     { total: 50_000, paid: ['cash', 50_000] },

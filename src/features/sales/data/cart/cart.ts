@@ -137,13 +137,17 @@ export function nameOfDevice(device: UsedDevice): string {
 
 export function addUsedDevice(cart: Cart, usedDevice: UsedDevice): Cart {
   const key = usedDeviceKey(usedDevice);
-  if (lineOf(cart, key)) return cart;
+  const unitPrice = usedDevice.askingPrice ?? 0;
+  const known = lineOf(cart, key);
+  if (known?.ownPrice !== undefined) return cart;
+  // `usedDevice` was just read. Its price may have been corrected since it came into the cart.
+  if (known) return changeLine(cart, key, () => ({ usedDevice, unitPrice }));
   const line = {
     key,
     name: nameOfDevice(usedDevice),
     qty: 1,
     tier: cart.tier,
-    unitPrice: usedDevice.askingPrice ?? 0,
+    unitPrice,
     part: undefined,
     usedDevice,
     ownPrice: undefined,
