@@ -35,7 +35,11 @@ export async function findDeviceByCode(
 ): Promise<UsedDevice | undefined> {
   const text = withoutMarks(toLatinDigits(code)).trim();
   if (!text) return undefined;
-  const found = sql`(reference = ${text} COLLATE NOCASE OR ${hasSerial(sql`serial_imei`, text)})`;
-  // If the shop has bought the same device twice, this is the later purchase.
-  return (await listUsedDevices(read, every(filteredBy(viewer, {}, 0), found), 1, viewer))[0];
+  const found = every(
+    filteredBy(viewer, {}, 0),
+    sql`reference = ${text} COLLATE NOCASE OR ${hasSerial(sql`serial_imei`, text)}`,
+  );
+  // If the shop has bought the same device twice, it is the purchase that can be sold, or the later one.
+  const [forSale] = await listUsedDevices(read, every(found, sql`status IN ${statusesForSale}`), 1, viewer);
+  return forSale ?? (await listUsedDevices(read, found, 1, viewer))[0];
 }

@@ -12,6 +12,7 @@ import { Container } from '#core/providers/index.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { periodOf } from '#core/time/period.ts';
 import { findByImei } from '../buying/imei-findings.ts';
+import { findDeviceByCode } from './for-sale.ts';
 import { readStockFigures } from './stock-figures.ts';
 import { formatImei, listUsedDevices } from './used-device.ts';
 import {
@@ -76,6 +77,14 @@ it('shows who works in one branch what was bought there', async () => {
   const listed = await listUsedDevices(db, filteredBy(inOran, {}, now), 50, inOran);
   expect(listed.map(({ reference }) => reference)).toEqual(['OCC-5']);
   expect(await readStockFigures(db, inOran, '2026-03-10')).toMatchObject({ inStock: 1, bought: 1, sold: 0 });
+});
+
+it('sells the phone that is there, even if the same purchase was entered again and taken back', async () => {
+  await add('OCC-5', { serialImei: '356938035643809', purchasedAt: now + 1, status: 'returned_to_seller' });
+  const scanned = async () => (await findDeviceByCode(db, cashier, '356938035643809'))?.reference;
+  expect(await scanned()).toBe('OCC-1');
+  await db.run(sql`UPDATE ${usedDevices} SET status = 'sold'`);
+  expect(await scanned()).toBe('OCC-5');
 });
 
 it('tells nobody the whole number of a seller, and others than managers nothing of them', async () => {
