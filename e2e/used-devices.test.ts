@@ -69,6 +69,9 @@ it.skipIf(!hasBrowser)(
     await press(phone, 'used-devices-category');
     await press(phone, `tvx-filter.${smartphones}`);
     await phone.getByText('Galaxy A54').locator('visible=true').click();
+    await press(phone, 'used-device-sale');
+    await phone.getByText('VTE-000001').locator('visible=true').first().waitFor();
+    await phone.goBack();
     await press(phone, 'seller-id-show');
     await says(phone, 'seller-id-number', '109876543');
     // Nobody meets the number on a page that they come back to, nor one that comes while they are away.

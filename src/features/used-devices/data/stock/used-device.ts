@@ -1,8 +1,9 @@
 import { readTexts } from '#core/data/json.ts';
-import { rowsInReach } from '#core/db/conditions.ts';
+import { liveRowsOf, rowsInReach } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
@@ -48,6 +49,17 @@ interface Seller extends Pick<Stored, 'sellerName' | 'sellerPhone' | 'sellerIdTy
 
 export const usedDeviceProvider = shopQueryBy('usedDevice', undefined, async (read, viewer, id: string) =>
   (await listUsedDevices(read, every(rowsInReach(viewer, 'd'), sql`d.id = ${id}`), 1, viewer)).at(0),
+);
+
+/** The id of the sale that a device went with. */
+export const saleOfDeviceProvider = shopQueryBy(
+  'saleOfUsedDevice',
+  undefined,
+  async (read, { tenantId }, id: string) => {
+    const line = sql`${saleLines} l JOIN ${usedDevices} d ON d.sale_line_id = l.id`;
+    const sold = sql`SELECT l.sale_id FROM ${line} WHERE d.id = ${id} AND ${liveRowsOf(tenantId, 'l')}`;
+    return (await read.first(sold, pick(saleLines, 'saleId')))?.saleId;
+  },
 );
 
 export const latestFirst = sql`purchased_at DESC, id DESC`;

@@ -12,6 +12,7 @@ export const seizedNotice = text(
 );
 export const condition = text('État', 'Condition', 'الحالة');
 export const money = text('Achat et revente', 'Purchase and resale', 'الشراء وإعادة البيع');
+export const viewSale = text('Voir la vente', 'View the sale', 'عرض البيع');
 export const idDocument = text('Pièce', 'ID', 'الوثيقة');
 export const erasedOn = text(
   'Données du vendeur effacées le {date}.',

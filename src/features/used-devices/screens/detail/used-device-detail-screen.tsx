@@ -1,9 +1,10 @@
-import { mdiCellphoneOff, mdiGavel } from '@mdi/js';
+import { mdiCellphoneOff, mdiGavel, mdiReceiptTextOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { note as noteLabel } from '#core/l10n/words.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWayTo } from '#core/navigation/way-to.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { useRecordActions } from '#core/ui/actions/record-actions.ts';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
@@ -19,10 +20,12 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { FunctionalChecksSummary } from '#features/cases/index.ts';
 import { salesEnabledSetting } from '#features/sales/data/index.ts';
+import { salePath } from '#features/sales/index.ts';
 import { conditionWords } from '../../components/condition-words.ts';
 import { UsedDeviceStatusBadge } from '../../components/used-device-status-badge.tsx';
 import {
   formatImei,
+  saleOfDeviceProvider,
   type UsedDevice,
   usedDeviceLabel,
   usedDeviceProvider,
@@ -63,7 +66,7 @@ export function UsedDeviceDetailScreen({ id }: { id: string }) {
   );
 }
 
-UsedDeviceDetailScreen.reads = ({ id }: { id: string }) => [usedDeviceProvider(id)];
+UsedDeviceDetailScreen.reads = ({ id }: { id: string }) => [usedDeviceProvider(id), saleOfDeviceProvider(id)];
 
 function Device({ device }: { device: UsedDevice }) {
   const t = useText();
@@ -129,12 +132,22 @@ function DeviceSection({ device }: { device: UsedDevice }) {
 function MoneySection({ device }: { device: UsedDevice }) {
   const t = useText();
   const offer = useRecordActions(usedDeviceActions);
+  const wayTo = useWayTo();
+  const saleId = useWatch(saleOfDeviceProvider(device.id)).data;
+  const toSale = saleId !== undefined && wayTo(salePath(saleId));
+  // Who brings back a phone gets their money back there.
+  const viewSale = toSale && {
+    label: t(texts.viewSale),
+    icon: mdiReceiptTextOutline,
+    onPress: toSale,
+    testId: 'used-device-sale',
+  };
   const seesCosts = useWatch(currentPermissionsProvider).has('parts.view_buy_price');
   const { purchasePrice, askingPrice: asked, purchasedAt } = device;
   return (
     <Section
       title={t(texts.money)}
-      action={offer(device, { editPrice: 'used-device-price-edit' })[0]}
+      action={offer(device, { editPrice: 'used-device-price-edit' })[0] ?? viewSale}
       testId="used-device-section-money"
     >
       <Facts>
