@@ -20,4 +20,9 @@ const moveOn: Work = async ({ writer, database, random, news }) => {
   await writer.transaction(moveDevice, { id: device.id, move, reason: `Motif ${news}`, refund });
 };
 
-export const usedDeviceWork = offeredTo(['used_devices.manage'], buy, buy, moveOn, moveOn);
+const reprice: Work = async ({ writer, database, random, news }) => {
+  const device = await one({ tx: database, random }, usedDevices);
+  if (device) await writer.update(usedDevices, device.id, { askingPrice: news });
+};
+
+export const usedDeviceWork = offeredTo(['used_devices.manage'], buy, buy, moveOn, moveOn, reprice);
