@@ -4,6 +4,7 @@ import { hasTyped } from './typed-words.ts';
 it.each([
   ['16 - الجزائر', 'الجزاير', true],
   ['24 - قالمة', 'ڨالمه', true],
+  ['بلقاسم', 'بلڤاسم', true],
   ["28 - M'Sila", 'msila', true],
   ['15 - Tizi Ouzou', 'ouzou ١٥', true],
   ['16 - Alger', 'oran', false],

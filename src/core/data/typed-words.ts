@@ -11,7 +11,7 @@ export const dividers = " '’‘`´ʼ.,/_(\u00a0\u202f‑–-";
 /** Vowel signs and lengthened lines, which few people type. */
 export const arabicMarks = '\u0640\u064b\u064c\u064d\u064e\u064f\u0650\u0651\u0652\u0670';
 
-/** The forms of each letter, beginning with the plain one. «ڤ» stands for a V or a G. */
+/** The forms of each letter, beginning with the plain one. «ڤ» stands for a G, as in «بلڤاسم», or a V. */
 export const spellings = [
   'aàâäáãå',
   'cç',
@@ -25,8 +25,8 @@ export const spellings = [
   'هة',
   'يىئی',
   'وؤ',
-  'فڤ',
   'قڨڤ',
+  'فڤ',
   'كک',
 ];
 
