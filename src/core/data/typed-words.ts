@@ -30,6 +30,9 @@ export const spellings = [
   'كک',
 ];
 
+/** Enough of a page that somebody pasted by mistake: a search for all of it fails or takes very long. */
+const MOST_CHARACTERS = 100;
+
 const unspoken = new RegExp(`[${arabicMarks}]`, 'g');
 const dividing = new RegExp(`[${dividers}]`, 'g');
 const inNumber = new RegExp(`(?<=\\d)[${dividers}]+(?=\\d)`, 'g');
@@ -42,7 +45,10 @@ const inNumber = new RegExp(`(?<=\\d)[${dividers}]+(?=\\d)`, 'g');
  *     typedWords('iPhone 13 128') // ['iphone', '13', '128']
  */
 export function typedWords(search: string): string[] {
-  const text = toLatinDigits(cleanedText(search)).toLowerCase().replace(unspoken, '');
+  const text = toLatinDigits(cleanedText(search))
+    .toLowerCase()
+    .replace(unspoken, '')
+    .slice(0, MOST_CHARACTERS);
   return (/\p{L}/u.test(text) ? text : text.replace(inNumber, ''))
     .split(/\s+/)
     .map((word) => word.replace(dividing, ''))

@@ -93,3 +93,12 @@ it.each([
   });
   expect(row?.found).toBe(Number(found));
 });
+
+it('looks for the beginning of a page that was pasted', async () => {
+  const page = 'Ben Ali '.repeat(300);
+  const row = await testDatabase().first(
+    sql`SELECT ${contains(sql`'Ben Ali'`, page)} AND ${hasWords(sql`'ben ali'`, page)} AS found`,
+    { found: integer() },
+  );
+  expect(row?.found).toBe(1);
+});
