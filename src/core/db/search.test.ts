@@ -27,6 +27,7 @@ it.each([
   ['iphone 13 128', 'iPhone 13 Pro 128 Go', true],
   ['3.7v', 'Batterie 3,7V', true],
   ['20w', 'Chargeur 20 W', true],
+  ['9c', 'Écran Redmi 9 complet', false],
   ['e\u0301cran', 'Écran', true],
   ['البطارية', 'بطارية آيفون', true],
   ["l'as", 'Hôtel L’As', true],

@@ -40,6 +40,12 @@ function withLigatures(word: string): string[] {
 function hasWord(column: Sql, word: string): Sql {
   const ways = patternsOf(word).map((pattern) => sql`${column} GLOB ${`*${pattern}*`}`);
   if (word.length >= SHORTEST_DIVIDED) ways.push(isDivided(column, word));
+  // "20w" finds "20 W", but "9c" not "9 complet".
+  const [, figure, unit] = /^(\d+)(\D+)$/.exec(word) ?? [];
+  if (figure && unit) {
+    const pattern = `*${patternOf(figure)}[${dividers}]${patternOf(unit)}[^a-zA-Z]*`;
+    ways.push(sql`${column} || ' ' GLOB ${pattern}`);
+  }
   return sql`${column} GLOB ${inOrder(word)} AND (${joined(ways, ' OR ')})`;
 }
 
@@ -97,12 +103,11 @@ function inOrder(word: string): string {
   return `*${Array.from(word, allForms).join('*')}*`;
 }
 
-/** A short word may be divided by a space only beside a digit: "b7" finds "B 7" and "hb" "H.B", but "ali" not "Fatima Lina". */
+/** A short word may be divided by a space only before a digit: "b7" finds "B 7" and "hb" "H.B", but "ali" not "Fatima Lina". */
 function patternsOf(word: string): string[] {
   const places = word.length < SHORTEST_DIVIDED ? Array.from(word, (_, at) => at).slice(1) : [];
   const divided = places.map((at) => {
-    const isBesideDigit = /\d/.test(word.slice(at - 1, at + 1));
-    const divider = isBesideDigit ? dividers : dividers.trim();
+    const divider = /\d/.test(word[at]!) ? dividers : dividers.trim();
     return `${patternOf(word.slice(0, at))}[${divider}]${patternOf(word.slice(at))}`;
   });
   return [patternOf(word), ...divided];
