@@ -58,8 +58,9 @@ export function hasWords(column: Sql, search: string): Sql {
   const words = typedWords(search);
   const isFound = (_: string, at: number) => {
     const last = words.slice(Math.max(0, at + 1 - MOST_JOINED), at + 1);
+    // The word alone comes first: it is found fast, and most names need no more.
     return joined(
-      last.map((_, from) => beginsWord(column, last.slice(from).join(''))),
+      last.map((_, others) => beginsWord(column, last.slice(-1 - others).join(''))),
       ' OR ',
     );
   };
