@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { CaseStatus, ItemDecision } from '#core/codes/cases.ts';
 import type { CaseDetail } from './detail/case-detail.ts';
-import { newsSince } from './message-for-status.ts';
+import { messageAbout, newsSince } from './message-for-status.ts';
 
 const repair = (status: CaseStatus, ...decisions: ItemDecision[]) => priced(status, null, ...decisions);
 const priced = (status: CaseStatus, proposedPrice: number | null, ...decisions: ItemDecision[]) =>
@@ -32,4 +32,13 @@ it.each([
   [undefined, repair('quote_refused', 'refused'), repair('returned_unrepaired', 'refused')],
 ])('tells the customer of %s', (expected, before, after) => {
   expect(newsSince(before, after)).toBe(expected);
+});
+
+it.each([
+  ['quote_ready', repair('inspected', 'pending', 'not_repairable')],
+  ['not_repairable', repair('inspected', 'not_repairable', 'not_repairable')],
+  ['ready_for_pickup', repair('ready_for_pickup', 'accepted')],
+  ['custom', repair('returned_unrepaired', 'not_repairable')],
+])('suggests %s to whoever writes to the customer', (expected, standing) => {
+  expect(messageAbout(standing)).toBe(expected);
 });

@@ -1,6 +1,6 @@
 import type { CaseStatus } from '#core/codes/cases.ts';
 import type { MessageEvent } from '#core/codes/contacts.ts';
-import { type CaseDetail, devicesOfCurrentCycle } from './detail/case-detail.ts';
+import { type CaseDetail, devicesOfCurrentCycle, isUnrepairable } from './detail/case-detail.ts';
 
 /** Which message a customer should get when their repair reaches a status. For the other statuses there is none. */
 const messageForStatus: Readonly<Partial<Record<CaseStatus, MessageEvent>>> = {
@@ -11,8 +11,10 @@ const messageForStatus: Readonly<Partial<Record<CaseStatus, MessageEvent>>> = {
 };
 
 /** The message that is suggested when a member writes to a customer about a repair. */
-export function messageAbout(status: CaseStatus): MessageEvent {
+export function messageAbout(repair: Standing): MessageEvent {
+  const { status } = repair.summary;
   if (status === 'pending') return 'case_received';
+  if (isHopeless(repair)) return 'not_repairable';
   return (status !== 'returned_unrepaired' && messageForStatus[status]) || 'custom';
 }
 
@@ -22,11 +24,9 @@ type Standing = Pick<CaseDetail, 'summary' | 'devices'>;
 export function newsSince(before: Standing, after: Standing): MessageEvent | undefined {
   const { status } = after.summary;
   const lost = countLost(after);
-  // Where no device can be mended there is no price to announce.
-  const isHopeless = status === 'inspected' && lost === devicesOfCurrentCycle(after).length;
   // A customer who refused the price must not read that their device cannot be mended.
   if (status === 'returned_unrepaired' && lost === 0) return undefined;
-  if (status !== before.summary.status && !isHopeless) return messageForStatus[status];
+  if (status !== before.summary.status && !isHopeless(after)) return messageForStatus[status];
   if (lost > countLost(before)) return 'not_repairable';
   return status === 'inspected' && isOfferedAnew(before, after) ? 'quote_ready' : undefined;
 }
@@ -37,6 +37,11 @@ function isOfferedAnew(before: Standing, after: Standing): boolean {
     const known = before.devices.find((device) => device.id === id);
     return decision === 'pending' && Boolean(proposedPrice) && proposedPrice !== known?.proposedPrice;
   });
+}
+
+/** Whether there is no price to announce, as no device can be mended. */
+function isHopeless(repair: Standing): boolean {
+  return repair.summary.status === 'inspected' && isUnrepairable(repair);
 }
 
 function countLost(repair: Standing): number {

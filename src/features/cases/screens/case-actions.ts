@@ -20,11 +20,12 @@ import { call, collectPayment, duplicate, edit, open } from '#core/l10n/messages
 import { text } from '#core/l10n/text.ts';
 import { navigatorProvider } from '#core/navigation/navigator.ts';
 import { callPhone } from '#core/phone/contact.ts';
+import type { Container } from '#core/providers/index.ts';
 import type { RecordAction } from '#core/ui/actions/record-actions.ts';
 import { notifyCustomer, openCaseMessage } from '#features/messages/index.ts';
 import { collectOnCase } from '#features/payments/index.ts';
 import type { CaseSummary } from '../data/case-summary.ts';
-import type { CaseDetail } from '../data/detail/case-detail.ts';
+import { type CaseDetail, caseDetailProvider } from '../data/detail/case-detail.ts';
 import { deletionBlocks } from '../data/edits/case-edit-refused.ts';
 import { deletionBlock } from '../data/edits/delete-case.ts';
 import { messageAbout } from '../data/message-for-status.ts';
@@ -49,6 +50,12 @@ const isReal = ({ demo }: CaseSummary) => !demo;
 const deletionBlockOf = ({ summary, isPaid, itemIdsWithParts }: CaseDetail) =>
   deletionBlock({ ...summary, isPaid, hasParts: itemIdsWithParts.size > 0 });
 const canBeWritten = ({ demo, customerPhone }: CaseSummary) => !demo && customerPhone !== null;
+
+/** Opens the message that fits how a repair stands. If it is gone, the message says so. */
+async function writeAbout(container: Container, id: string, channel?: 'whatsapp' | 'sms') {
+  const detail = await container.load(caseDetailProvider(id));
+  return openCaseMessage(container, id, detail ? messageAbout(detail) : 'custom', channel);
+}
 
 /** What can be done with a repair, wherever it is listed. */
 export const caseActions = {
@@ -78,21 +85,21 @@ export const caseActions = {
     label: notifyCustomer,
     icon: mdiMessageTextOutline,
     needs: ['cases.edit'],
-    run: (container, { id, status }) => openCaseMessage(container, id, messageAbout(status)),
+    run: (container, { id }) => writeAbout(container, id),
   },
   whatsapp: {
     label: text('WhatsApp', 'WhatsApp', 'WhatsApp'),
     icon: mdiWhatsapp,
     needs: ['cases.edit'],
     fits: canBeWritten,
-    run: (container, { id, status }) => openCaseMessage(container, id, messageAbout(status), 'whatsapp'),
+    run: (container, { id }) => writeAbout(container, id, 'whatsapp'),
   },
   sms: {
     label: text('SMS', 'SMS', 'SMS'),
     icon: mdiMessageTextOutline,
     needs: ['cases.edit'],
     fits: canBeWritten,
-    run: (container, { id, status }) => openCaseMessage(container, id, messageAbout(status), 'sms'),
+    run: (container, { id }) => writeAbout(container, id, 'sms'),
   },
   call: {
     label: call,

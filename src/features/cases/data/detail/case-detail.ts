@@ -80,6 +80,12 @@ export function devicesOfCurrentCycle({ summary, devices }: Pick<CaseDetail, 'su
   return devices.filter(({ cycle }) => cycle === summary.currentCycle);
 }
 
+/** Whether every device was found to be beyond repair. */
+export function isUnrepairable(detail: Pick<CaseDetail, 'summary' | 'devices'>): boolean {
+  const devices = devicesOfCurrentCycle(detail);
+  return devices.length > 0 && devices.every(({ decision }) => decision === 'not_repairable');
+}
+
 /** Whether no device is repaired this time. Then only diagnosis fees are billed, and no others. */
 export function isNothingRepaired(detail: Pick<CaseDetail, 'summary' | 'devices'>): boolean {
   const devices = devicesOfCurrentCycle(detail);

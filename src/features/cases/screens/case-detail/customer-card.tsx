@@ -61,7 +61,7 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
         {!customer?.phones.length && ownPhone && <p>{format.phone(ownPhone)}</p>}
         <Callback repair={detail.summary} />
         <Ways
-          repair={detail.summary}
+          detail={detail}
           phone={(customer && primaryPhoneOf(customer)?.phone) ?? ownPhone}
           whatsApp={customer && whatsappPhoneOf(customer)?.phone}
           isForgotten={Boolean(customer?.anonymizedAt)}
@@ -110,7 +110,7 @@ function Name({ id, children }: { id: string; children: string }) {
 }
 
 interface WaysProps {
-  repair: CaseSummary;
+  detail: CaseDetail;
   phone: string | undefined;
   whatsApp: string | undefined;
   isForgotten: boolean;
@@ -120,11 +120,11 @@ interface WaysProps {
  * Buttons to call or write to the customer, or to take in another repair. Nobody can write to an anonymised customer,
  * and their next repair needs a new customer.
  */
-function Ways({ repair, phone, whatsApp, isForgotten }: WaysProps) {
+function Ways({ detail, phone, whatsApp, isForgotten }: WaysProps) {
   const t = useText();
   const container = useContainer();
   const permissions = useWatch(currentPermissionsProvider);
-  const { id, status, customerId, demo } = repair;
+  const { id, customerId, demo } = detail.summary;
   const button = { intent: 'communicate', variant: 'outline', size: 'm' } as const;
   return (
     <Row>
@@ -153,7 +153,7 @@ function Ways({ repair, phone, whatsApp, isForgotten }: WaysProps) {
           label={t(notifyCustomer)}
           icon={mdiMessageTextOutline}
           iconOnly
-          onPress={() => openCaseMessage(container, id, messageAbout(status))}
+          onPress={() => openCaseMessage(container, id, messageAbout(detail))}
           testId="case-notify"
         />
       )}

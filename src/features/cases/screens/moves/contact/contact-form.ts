@@ -78,12 +78,6 @@ export function devicesToDecide(detail: CaseDetail): CaseDevice[] {
   return devicesOfCurrentCycle(detail).filter(({ decision }) => decision === 'pending');
 }
 
-/** Whether every device was found to be beyond repair. */
-export function isUnrepairable(detail: CaseDetail): boolean {
-  const devices = devicesOfCurrentCycle(detail);
-  return devices.length > 0 && devices.every(({ decision }) => decision === 'not_repairable');
-}
-
 type Reached = Pick<ContactForm, 'channel' | 'outcome'>;
 
 /** Whoever comes to the shop is reached. */

@@ -9,17 +9,11 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { billedCaseProvider } from '../../../data/bill/case-content.ts';
 import { paidForVisit } from '../../../data/bill/paid-for-visit.ts';
-import type { CaseDetail } from '../../../data/detail/case-detail.ts';
+import { type CaseDetail, isUnrepairable } from '../../../data/detail/case-detail.ts';
 import { toldPricesProvider } from '../../../data/detail/told-prices.ts';
 import { caseMovesProvider } from '../../../data/workflow/case-moves.ts';
 import { AnswerFields } from './answer-fields.tsx';
-import {
-  type ContactForm,
-  type DeviceAnswer,
-  isUnrepairable,
-  mayAnswer,
-  statusAfter,
-} from './contact-form.ts';
+import { type ContactForm, type DeviceAnswer, mayAnswer, statusAfter } from './contact-form.ts';
 import * as texts from './texts.ts';
 
 interface DecisionFieldsProps {
