@@ -92,6 +92,14 @@ it('names all that a customer has forgotten in one reminder, since the first of 
   );
 });
 
+it('reminds a customer of a device that was never ready, as they refused its price, without counting days', async () => {
+  const refused = { status: 'quote_refused', readyAt: null } as const;
+  expect(await written('uncollected_reminder', 'fr', refused)).toBe(
+    'Bonjour Amel, votre appareil vous attend chez Atlas.',
+  );
+  expect(await written('uncollected_reminder', 'ar', refused)).toMatch(/لدى Atlas\.$/);
+});
+
 it('thanks a customer for what they paid, not for what the shop gave up', async () => {
   expect(await written('payment_received', 'fr')).toBe('Paiement de 2 000 DA reçu pour ATL-1. Merci !');
   const back = { currentCycle: 2, currentCycleId: 'back' };

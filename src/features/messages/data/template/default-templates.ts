@@ -19,9 +19,9 @@ const templates: Readonly<Record<Exclude<MessageEvent, 'custom'>, Text>> = {
     'مرحبا {customer}، {device} الخاص بك جاهز ✅ المبلغ المتبقي: {balance}. {shop}[[ – {shop_phone}]]',
   ),
   uncollected_reminder: text(
-    'Bonjour {customer}, votre appareil vous attend depuis {days} jours chez {shop}.',
-    'Hello {customer}, your device has been waiting for you at {shop} for {days} days.',
-    'مرحبا {customer}، جهازك في انتظارك لدى {shop}. عدد أيام الانتظار: {days}.',
+    'Bonjour {customer}, votre appareil vous attend[[ depuis {days} jours]] chez {shop}.',
+    'Hello {customer}, your device has been waiting for you at {shop}[[ for {days} days]].',
+    'مرحبا {customer}، جهازك في انتظارك لدى {shop}.[[ عدد أيام الانتظار: {days}.]]',
   ),
   payment_received: text(
     'Paiement de {amount} reçu pour {ref}. Merci !',
