@@ -10,6 +10,7 @@ import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { messages } from '#core/db/tables/messages.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { insert } from '#core/db/write.ts';
@@ -298,6 +299,26 @@ it("writes to nobody on a number that turned out to be a stranger's, until the c
     for (const one of [counter, bench]) await one.device.sync('good');
     for (const one of [counter, bench]) expect(await recipients(one)).toEqual(expected);
   }
+});
+
+it('takes the number for wrong where a stranger got the message, not the main one or one typed since', async () => {
+  const counter = await openCounter();
+  const [landline, mobile, corrected] = ['+21321000001', '+213555000001', '+213555000002'].map(phone);
+  const phones = [landline!, { ...mobile!, isPrimary: false }];
+  const id = await counter.act((tx) => createCustomer(tx, { name: 'Amel', phones }));
+  const caseId = await counter.act((tx) => tx.create(cases, repairOf(id)));
+  const message = { customerId: id, caseId, channel: 'whatsapp', transport: 'whatsapp_link' } as const;
+  const words = { toAddress: mobile!.phone, locale: 'fr', body: 'Prêt', status: 'opened_on_device' } as const;
+  await counter.act((tx) => tx.create(messages, { ...message, ...words, sentAt: tx.now }));
+  const wrongNumbers = async () => {
+    const contact = { channel: 'whatsapp', context: 'other', outcome: 'wrong_number' } as const;
+    await counter.act((tx) => recordContact(tx, { caseId, contact }));
+    const known = await counter.all(customerPhones);
+    return known.filter((one) => one.flaggedWrongNumberAt !== null).map((one) => one.phone);
+  };
+  expect(await wrongNumbers()).toEqual([mobile!.phone]);
+  await counter.act((tx) => updateCustomer(tx, id, { name: 'Amel', phones: [corrected!] }));
+  expect(await wrongNumbers()).toEqual([]);
 });
 
 it.each([

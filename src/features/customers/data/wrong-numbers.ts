@@ -24,10 +24,13 @@ export async function findMisjudgedNumbers(
   const isWrong = outcome === 'wrong_number' && ['call', 'sms', 'whatsapp'].includes(channel);
   const isRight = phoneUsed !== null && reachedOutcomes.includes(outcome);
   if (!isWrong && !isRight) return [];
-  // A call names its number. For a message, it is the address it was sent to; otherwise the customer's primary
-  // number.
+  // A call names its number. Whoever answers a message got the last one, maybe on a number that was corrected since. If
+  // none is known, it is the customer's primary number.
+  const lastMessage = sql`SELECT to_address FROM ${messages} WHERE customer_id = ${customerId} AND channel = ${channel}
+    AND ${notDeleted()} AND status NOT IN ('queued', 'cancelled', 'failed') AND sent_at <= ${occurredAt}
+    ORDER BY sent_at DESC LIMIT 1`;
   const number = sql`coalesce(${phoneUsed}, (SELECT to_address FROM ${messages} WHERE id = ${messageId}),
-    (SELECT primary_phone FROM ${customers} WHERE id = ${customerId}))`;
+    (${lastMessage}), (SELECT primary_phone FROM ${customers} WHERE id = ${customerId}))`;
   // A device without a connection tells of a call later than colleagues of theirs. The last call decides.
   const isNews = isWrong
     ? sql`flagged_wrong_number_at IS NULL AND NOT EXISTS (SELECT 1 FROM ${caseContacts} later
