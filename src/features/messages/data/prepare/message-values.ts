@@ -4,7 +4,7 @@ import type { MessageEvent } from '#core/codes/contacts.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { objectOf } from '#core/data/json-values.ts';
-import { nullable, string } from '#core/db/column.ts';
+import { json, nullable, string } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
@@ -14,6 +14,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { isolate } from '#core/l10n/isolate.ts';
+import { storedText } from '#core/l10n/stored-text.ts';
 import { type Language, textIn } from '#core/l10n/text.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { formatMoney } from '#core/money/format-money.ts';
@@ -113,10 +114,10 @@ type Device = Awaited<ReturnType<typeof readDevices>>[number];
 function readDevices(read: Reader, { id, currentCycle }: Repair) {
   const fields = pick(caseItems, 'brand', 'model', 'decision');
   return read.all(
-    sql`SELECT ${namesOf(fields, 'i')}, k.name AS category FROM ${caseItems} i
+    sql`SELECT ${namesOf(fields, 'i')}, k.name AS category, k.name_i18n AS category_names FROM ${caseItems} i
         LEFT JOIN ${deviceCategories} k ON k.id = i.device_category_id
         WHERE i.case_id = ${id} AND i.cycle = ${currentCycle} AND ${notDeleted('i')} ORDER BY i.item_index`,
-    { ...fields, category: nullable(string()) },
+    { ...fields, category: nullable(string()), categoryNames: nullable(json()) },
   );
 }
 
@@ -129,10 +130,13 @@ function devicesToldOf(event: MessageEvent, devices: readonly Device[]): readonl
 }
 
 function describe(devices: readonly Device[], language: Language): string {
-  const names = devices
-    .map(({ brand, model, category }) => [brand, model].filter(Boolean).join(' ') || category)
-    .filter(Boolean);
   const t = textIn(language);
+  const names = devices
+    .map(({ brand, model, category, categoryNames }) => {
+      const kind = category && t(storedText(category, categoryNames));
+      return [brand, model].filter(Boolean).join(' ') || kind;
+    })
+    .filter(Boolean);
   if (names.length < 2) return names[0] ?? t(someDevice);
   return t(deviceCount, { count: names.length, names: names.join(', ') });
 }

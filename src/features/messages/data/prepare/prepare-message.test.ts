@@ -6,6 +6,7 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { messageTemplates } from '#core/db/tables/message-templates.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -71,6 +72,20 @@ it('speaks of several devices as one thing, as its sentences do', async () => {
   );
   expect(await written('ready_for_pickup', 'en')).toContain('your set of 2 devices (Samsung, iPad) is ready');
   expect(await written('ready_for_pickup', 'ar')).toContain('طقم الأجهزة (Samsung, iPad) الخاص بك جاهز');
+});
+
+it('calls a device of unknown make by its kind, in the language of the customer', async () => {
+  const { db } = testWriter();
+  const nameI18n = JSON.stringify({ fr: 'Télévision', ar: 'تلفاز' });
+  await db.batch([
+    someRow(customers, { id: 'k', name: 'Amel', smsLocale: 'ar' }),
+    someRow(cases, { id: 'c', customerId: 'k' }),
+    someRow(deviceCategories, { id: 'tv', name: 'Télévision', nameI18n }),
+    someRow(caseItems, { id: 'a', caseId: 'c', cycle: 1, itemIndex: 1, deviceCategoryId: 'tv' }),
+  ]);
+  const wanted = { caseId: 'c', event: 'case_received', now: 0 } as const;
+  const message = await prepareMessage(db, { ...shop, locale: 'fr' }, wanted);
+  expect(message?.texts.sms.body).toContain('تم استلام تلفاز الخاص بك');
 });
 
 it('names all that a customer has forgotten in one reminder, since the first of it was ready', async () => {
