@@ -8,7 +8,7 @@ import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
 import { type TestShop, testShop } from '../server/testing/test-shop.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
-import { open, says } from './steps.ts';
+import { open, press, says } from './steps.ts';
 
 it.skipIf(!hasBrowser)('counts the drawer of a day, and tells the owner why 200 DA are missing', async () => {
   const shop = await testShop();
@@ -83,6 +83,7 @@ it.skipIf(!hasBrowser)('counts the drawer of a day, and tells the owner why 200 
     .getByTestId(/^expense-receipt-/)
     .locator('img')
     .waitFor();
+  await voidWithReason(office);
 
   // Cash that is given back now would be in no report.
   await open(office, `/cases/${caseId}`);
@@ -119,6 +120,24 @@ async function tellsTheDay(page: Page): Promise<void> {
   await says(page, 'cash-in', '3 000 DA');
   await says(page, 'cash-out-total', '-650 DA');
   await says(page, 'cash-other-methods', '3 000 DA');
+}
+
+/** Takes an expense back, and reads later why. */
+async function voidWithReason(page: Page): Promise<void> {
+  const taxi = page.getByRole('row').filter({ hasText: 'Taxi' });
+  await press(page, 'expense-new');
+  await page.getByTestId('expense-label').fill('Taxi');
+  await page.getByTestId('expense-amount').fill('600');
+  await page.getByTestId('payment-method-card_tpe').click();
+  await page.getByTestId('expense-save').click();
+  await taxi.click();
+  await page.getByTestId('expense-void').click();
+  await page.getByTestId('expense-void-reason').fill('Saisie en double');
+  await page.getByTestId('expense-void-confirm').click();
+  await taxi.waitFor({ state: 'detached' });
+  await press(page, 'expenses-show-voided');
+  await taxi.click();
+  await page.getByRole('dialog').getByText('Saisie en double').waitFor();
 }
 
 /** A repair for 6,000 DA that its customer has agreed to. */

@@ -19,6 +19,7 @@ const fields = {
     'originDeviceId',
     'receiptAttachmentId',
     'voidedAt',
+    'voidReason',
     'localDirty',
   ),
   /** As it is stored, also if only a later version of the app knows it. */

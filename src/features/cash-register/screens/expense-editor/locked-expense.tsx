@@ -4,6 +4,7 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { close } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { reason } from '#core/l10n/words.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
@@ -19,7 +20,7 @@ import { VoidButton } from './void-button.tsx';
 export function LockedExpense({ expense, lock }: { expense: Expense; lock: ExpenseLock }) {
   const t = useText();
   const format = useFormats();
-  const { category, note, amount, method, spentAt, userName } = expense;
+  const { category, note, amount, method, spentAt, userName, voidReason } = expense;
   return (
     <ModalScaffold
       title={t(editExpense)}
@@ -37,6 +38,7 @@ export function LockedExpense({ expense, lock }: { expense: Expense; lock: Expen
           <LabelValueRow label={t(expenseTitles.method)} value={nameOfCode(t, paymentMethods, method)} />
           <LabelValueRow label={t(expenseTitles.date)} value={isolate(format.dateTime(spentAt))} />
           <LabelValueRow label={t(expenseTitles.user)} value={userName && <bdi>{userName}</bdi>} />
+          {voidReason && <LabelValueRow label={t(reason)} value={<bdi>{voidReason}</bdi>} />}
         </div>
       </Stack>
     </ModalScaffold>
