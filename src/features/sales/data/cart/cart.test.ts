@@ -185,12 +185,32 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
       (cart) => stepLine(cart, 'device:galaxy', 1),
       (cart) => setPrice(cart, 'device:galaxy', 3_800_000),
       (cart) => setTier(cart, 'wholesale'),
+      (cart) => addUsedDevice(cart, galaxy),
     ],
     { total: 3_800_000, paid: ['cash', 3_800_000] },
   ],
   [
     'a used device at its new price, once it is scanned again',
     [(cart) => addUsedDevice(cart, galaxy), (cart) => addUsedDevice(cart, usedDevice('galaxy', 4_500_000))],
+    { total: 4_500_000, paid: ['cash', 4_500_000] },
+  ],
+  [
+    'a used device at its price, once it has one, instead of what was typed before',
+    [
+      (cart) => addUsedDevice(cart, unpriced),
+      (cart) => setPrice(cart, 'device:unpriced', 3_000_000),
+      (cart) => addUsedDevice(cart, usedDevice('unpriced', 4_500_000)),
+    ],
+    { total: 4_500_000, paid: ['cash', 4_500_000] },
+  ],
+  [
+    'a used device at its new price again, after another was typed',
+    [
+      (cart) => addUsedDevice(cart, galaxy),
+      (cart) => setPrice(cart, 'device:galaxy', 3_800_000),
+      (cart) => addUsedDevice(cart, usedDevice('galaxy', 4_500_000)),
+      (cart) => setPrice(cart, 'device:galaxy', undefined),
+    ],
     { total: 4_500_000, paid: ['cash', 4_500_000] },
   ],
   [

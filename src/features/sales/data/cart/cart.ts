@@ -138,10 +138,14 @@ export function nameOfDevice(device: UsedDevice): string {
 export function addUsedDevice(cart: Cart, usedDevice: UsedDevice): Cart {
   const key = usedDeviceKey(usedDevice);
   const unitPrice = usedDevice.askingPrice ?? 0;
-  const known = lineOf(cart, key);
-  if (known?.ownPrice !== undefined) return cart;
-  // `usedDevice` was just read. Its price may have been corrected since it came into the cart.
-  if (known) return changeLine(cart, key, () => ({ usedDevice, unitPrice }));
+  if (lineOf(cart, key)) {
+    // Its price may have changed since. One that was typed only because there was none no longer counts.
+    return changeLine(cart, key, (known) => ({
+      usedDevice,
+      unitPrice,
+      ownPrice: known.unitPrice ? known.ownPrice : undefined,
+    }));
+  }
   const line = {
     key,
     name: nameOfDevice(usedDevice),
