@@ -86,6 +86,11 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
   ['one article in exact cash', [addCable], { total: 50_000, paid: ['cash', 50_000] }],
   ['the same article twice', [addCable, addCable], { total: 100_000, paid: ['cash', 100_000] }],
   [
+    'the same article twice, whose price was corrected in between',
+    [(cart) => addPart(cart, part('cable', { sellPrice: 500_000 })), addCable],
+    { total: 100_000, paid: ['cash', 100_000] },
+  ],
+  [
     'with a note of 2,000 DA',
     [addCable, addCover, (cart) => setCashReceived(cart, 200_000)],
     { total: 150_000, paid: ['cash', 150_000], change: 50_000 },

@@ -109,13 +109,22 @@ export function lineOfPart(cart: Cart, part: Pick<PartSummary, 'id'>): CartLine 
 const isUsual = (line: CartLine, part: Pick<PartSummary, 'id'>) =>
   line.part?.id === part.id && line.ownPrice === undefined;
 
-export function addPart(cart: Cart, part: PartSummary, qty = 1): Cart {
-  if (qty < 1) return cart;
+/** Gives the lines of a part, which was just read, its present stock and price: somebody may have corrected them. */
+export function updatePart(cart: Cart, part: PartSummary): Cart {
+  const lines = cart.lines.map((line) =>
+    line.part?.id === part.id
+      ? { ...line, part, unitPrice: counterPrice(part, line.tier, cart.currency) }
+      : line,
+  );
+  return changed(cart, { lines });
+}
+
+export function addPart(before: Cart, part: PartSummary, qty = 1): Cart {
+  if (qty < 1) return before;
+  const cart = updatePart(before, part);
   const { tier, currency } = cart;
-  // `part` was just read. Lines that hold the same part get its new stock, too.
-  const lines = cart.lines.map((line) => (line.part?.id === part.id ? { ...line, part } : line));
   const known = lineOfPart(cart, part);
-  if (known) return setQuantity({ ...cart, lines }, known.key, known.qty + qty);
+  if (known) return setQuantity(cart, known.key, known.qty + qty);
   const line = {
     key: partKey(part, tier),
     name: part.name,
@@ -125,7 +134,7 @@ export function addPart(cart: Cart, part: PartSummary, qty = 1): Cart {
     part,
     ownPrice: undefined,
   };
-  return changed(cart, { lines: [...lines, line] });
+  return changed(cart, { lines: [...cart.lines, line] });
 }
 
 export const usedDeviceKey = ({ id }: Pick<UsedDevice, 'id'>) => `device:${id}`;

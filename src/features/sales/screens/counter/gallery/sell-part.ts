@@ -11,6 +11,7 @@ import {
   partKey,
   setPrice,
   setQuantity,
+  updatePart,
 } from '../../../data/cart/cart.ts';
 import { cartProvider, cartRulesProvider } from '../../../data/cart/cart-provider.ts';
 import { counterPrice } from '../../../data/cart/tier-price.ts';
@@ -54,6 +55,7 @@ export async function addToCart(container: Container, part: PartSummary): Promis
 }
 
 async function addAs(container: Container, part: PartSummary, more = 0): Promise<void> {
+  changeCart(container, updatePart, part);
   const cart = container.read(cartProvider);
   const known = lineOfPart(cart, part);
   const key = known?.key ?? partKey(part, cart.tier);
