@@ -3,17 +3,19 @@ import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { DAY } from '#core/time/durations.ts';
 import { inShop } from '../server/in-shop.ts';
 import { sampleShop } from '../server/sample/sample-shops.ts';
 import { type TestShop, testShop } from '../server/testing/test-shop.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
-import { open, press, says } from './steps.ts';
+import { open, press, says, scan } from './steps.ts';
 
 it.skipIf(!hasBrowser)('finds the sale whose phone somebody else has, and takes it back', async () => {
   const shop = await testShop();
   shop.letTimePass();
   await sellTwice(shop);
+  await sellYesterday(shop);
   const counter = await newDevice(shop.address, { width: 390 });
 
   await open(counter, '/sales/history');
@@ -34,6 +36,14 @@ it.skipIf(!hasBrowser)('finds the sale whose phone somebody else has, and takes 
   await press(counter, 'sale-close');
   await says(counter, 'history-total-turnover', '12 000 DA');
   await says(counter, 'history-total-count', '+ 1 annulée');
+
+  // Whoever bought something yesterday comes back with the receipt.
+  for (const path of ['/sales/history', '/customers']) {
+    await open(counter, path);
+    await counter.getByTestId(/-search$/).waitFor();
+    await scan(counter, 'VTE-000003');
+    await says(counter, 'sale-detail', 'Coque');
+  }
 });
 
 /** Two devices without a connection sold the same phone. */
@@ -57,5 +67,13 @@ async function sellTwice({ context }: TestShop): Promise<void> {
       const paid = { amount: price, currency, type: 'final', method: 'cash', receivedAt: at } as const;
       await shop.create(payments, { ...paid, saleId, number: `PAY-${number}` });
     }
+  });
+}
+
+async function sellYesterday({ context }: TestShop): Promise<void> {
+  await inShop(context, sampleShop.id, async (shop) => {
+    const sale = { number: 'VTE-000003', soldAt: shop.now - DAY, subtotal: 50_000, total: 50_000 };
+    const saleId = await shop.create(sales, { ...sale, currency: 'DZD' });
+    await shop.create(saleLines, { saleId, name: 'Coque', qty: 1, unitPrice: 50_000, lineTotal: 50_000 });
   });
 }

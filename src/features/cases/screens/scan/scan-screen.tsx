@@ -23,6 +23,8 @@ import { Page } from '#core/ui/page/page.tsx';
 import { cameraScanEnabledProvider } from '#core/ui/scan/camera-scan-enabled.ts';
 import { InlineScanner } from '#core/ui/scan/inline-scanner.tsx';
 import { customerPath } from '#features/customers/index.ts';
+import { findSaleByCode } from '#features/sales/data/index.ts';
+import { salePath } from '#features/sales/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import { findCaseByCode } from '../../data/lookup/find-cases.ts';
 import { findPayer } from '../../data/lookup/find-payer.ts';
@@ -96,7 +98,7 @@ export function ScanScreen({ text = '', focus = false, scan }: ScanScreenProps) 
   );
 }
 
-/** Opens the repair that a scanned code names, or the customer whose payment it is. Any other text is searched for. */
+/** Opens the repair or sale that a scanned code names, or the customer whose payment it is. Any other text is searched for. */
 function useLookUp(searchFor: (text: string) => void): (scanned: string) => void {
   const t = useText();
   const container = useContainer();
@@ -112,8 +114,9 @@ function useLookUp(searchFor: (text: string) => void): (scanned: string) => void
     const repair = await findCaseByCode(database, viewer, code);
     if (repair) return open(repair);
     const payer = await findPayer(database, viewer, code);
-    const payerPath = payer && customerPath(payer);
-    if (payerPath && container.read(mayOpenProvider)(payerPath)) void navigator.push(payerPath);
+    const sale = await findSaleByCode(database, viewer, scanned);
+    const path = payer ? customerPath(payer) : sale && salePath(sale);
+    if (path && container.read(mayOpenProvider)(path)) void navigator.push(path);
     else showSnack(container, isArriving ? t(dataArriving) : t(nothingFound, { code: scanned.trim() }));
   }
 

@@ -1,17 +1,20 @@
 import { mdiPlus, mdiReceiptTextOutline } from '@mdi/js';
 import { useMemo, useState } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { viewerProvider } from '#core/shop/viewer.ts';
 import { fetchedRightsProvider } from '#core/sync/arriving.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { refreshPeriod } from '#core/time/period.ts';
 import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
+import { findSaleByCode } from '../../data/history/find-sale.ts';
 import { saleExport } from '../../data/history/sale-export.ts';
 import { salesOfDays, salesPeriodProvider } from '../../data/history/sales-of-days.ts';
 import { counterPath } from '../../paths.ts';
@@ -38,6 +41,16 @@ export function SalesHistoryScreen() {
   const [shown, setShown] = useState<string>();
   const close = () => setShown(undefined);
   useShortcuts({ Escape: shown === undefined ? undefined : close });
+
+  /** Opens the sale whose receipt was scanned, also one of another day. Any other text stays in the search. */
+  async function openByCode(code: string) {
+    const viewer = container.read(viewerProvider);
+    const saleId = viewer && (await findSaleByCode(container.read(appDatabaseProvider), viewer, code));
+    if (!saleId) return;
+    list.change({ search: '' });
+    await openSale(container, saleId);
+  }
+
   return (
     <ListPage
       name="sales-history"
@@ -46,6 +59,7 @@ export function SalesHistoryScreen() {
       primary={permissions.has('sales.create') ? newSale : undefined}
       searchHint={t(texts.searchHint)}
       canScan
+      onCode={openByCode}
       filters={<SaleFilters list={list} />}
       totals={
         list.totals && (
