@@ -29,6 +29,7 @@ async function isSaved(read: Reader, { id }: IntakeFormState): Promise<boolean> 
 function encodeForm(form: IntakeFormState) {
   return {
     id: form.id,
+    page_id: form.pageId,
     customer_id: form.customerId,
     phone: form.phone,
     name: form.name,
@@ -75,6 +76,7 @@ function decodeForm(stored: JsonObject): IntakeFormState {
   const devices = (optional(stored, 'items', 'list') ?? []).map((item) => decodeDevice(asObject(item)));
   return {
     id: text('id') || newId(),
+    pageId: optional(stored, 'page_id', 'text'),
     customerId: text('customer_id') || null,
     phone: text('phone'),
     name: text('name'),

@@ -9,6 +9,8 @@ import type { FunctionalChecks } from '../device/functional-checks.ts';
 export interface IntakeFormState {
   /** The id of the future repair. Saving the form twice still makes one repair. */
   readonly id: string;
+  /** The page on which it is typed. Reloaded, that goes on with it, whoever it was opened for. */
+  readonly pageId?: string | undefined;
   /** Null while a new customer is typed. */
   readonly customerId: string | null;
   readonly phone: string;

@@ -70,6 +70,15 @@ it('begins anew once the repair of a draft was saved', async () => {
   expect(preferences.read('draft')).toBeUndefined();
 });
 
+it('goes on after a reload with what was typed for another customer than the page was opened for', async () => {
+  const customerId = await writer.create(customers, { name: 'Karim', primaryPhone: '+213661000000' });
+  const { form } = await open({ customerId, pageId: 'page' });
+  await drafts.save({ ...form, customerId: null, name: 'Amel', devices: typed.devices });
+  const left = { customerId: null, name: 'Amel', devices: [{ photos: typed.devices[0]!.photos }] };
+  expect(await open({ customerId, pageId: 'page' })).toMatchObject({ form: left, isRestored: true });
+  expect(await open({ customerId, pageId: 'next' })).toMatchObject({ form: { name: 'Karim' } });
+});
+
 it.each([
   ['no JSON', '{"phone"', undefined],
   ['a phone that is a number', '{"phone":555,"name":"Amel"}', undefined],

@@ -32,22 +32,25 @@ interface DeviceSeed {
 export interface IntakeBeginning {
   readonly customerId?: string | undefined;
   readonly seed?: CaseDuplicateSeed | undefined;
+  readonly pageId?: string | undefined;
 }
 
 /**
- * The form with which the page opens. It continues the saved draft, unless the page was opened for another customer or
- * as a copy of a repair.
+ * The form with which the page opens. It continues the saved draft, unless the page has just been opened for another customer
+ * or as a copy of a repair.
  */
 export async function openIntake(
   { read, tenantId, drafts }: { read: Reader; tenantId: string; drafts: DraftStore<IntakeFormState> },
-  { customerId, seed }: IntakeBeginning,
+  { customerId, seed, pageId }: IntakeBeginning,
 ): Promise<OpenedForm<IntakeFormState>> {
   const draft = seed ? undefined : await drafts.load();
-  const isRestored = draft !== undefined && (!customerId || draft.customerId === customerId);
-  const form = isRestored
+  const isReload = pageId !== undefined && draft?.pageId === pageId;
+  const isRestored = draft !== undefined && (!customerId || draft.customerId === customerId || isReload);
+  const begun = isRestored
     ? await withoutFormerTechnician(read, tenantId, draft)
     : withDuplicateSeed(emptyIntake(), seed);
-  const chosen = form.customerId ?? seed?.customerId ?? customerId;
+  const form = { ...begun, pageId };
+  const chosen = isRestored ? form.customerId : (seed?.customerId ?? customerId);
   return { form: chosen ? await withCustomer(read, tenantId, form, chosen) : form, isRestored };
 }
 

@@ -1,8 +1,9 @@
 import { mdiCheck } from '@mdi/js';
-import { useEffect } from 'react';
+import { useContext, useEffect } from 'react';
 import { syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
+import { PageContext } from '#core/navigation/navigator.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { commonProblemsProvider } from '#core/shop/common-problems.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
@@ -34,10 +35,12 @@ interface IntakeScreenProps {
 export function IntakeScreen({ customerId, prefill }: IntakeScreenProps) {
   const t = useText();
   const container = useContainer();
-  const draft = useDraft(intakeDraftStoreProvider, emptyIntake, (drafts) => {
+  const pageId = useContext(PageContext)?.id;
+  const begin = () => ({ ...emptyIntake(), pageId });
+  const draft = useDraft(intakeDraftStoreProvider, begin, (drafts) => {
     const read = container.read(appDatabaseProvider);
     const { tenantId } = container.read(syncSessionProvider)!;
-    return openIntake({ read, tenantId, drafts }, { customerId, seed: asDuplicateSeed(prefill) });
+    return openIntake({ read, tenantId, drafts }, { customerId, seed: asDuplicateSeed(prefill), pageId });
   });
   // Loads the next page in advance, so that it opens at once after saving.
   useEffect(() => void import('./intake-success-screen.tsx').catch(() => {}), []);
