@@ -1,9 +1,12 @@
+import { isClosedStatus } from '#core/codes/cases.ts';
 import { string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import { RowMissing } from '#core/db/row-missing.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import { followCustomerMoney, releaseSurplus } from '#features/payments/data/index.ts';
@@ -23,8 +26,8 @@ export function ofVisit({ currentCycleId }: Pick<StoredCase, 'currentCycleId'>):
 }
 
 /**
- * Changes a repair: `work` gets its current row. Afterwards its bill and the stock that is reserved for it are brought
- * up to date.
+ * Changes a repair: `work` gets its current row. Afterwards its bill, the stock that is reserved for it and how many repairs
+ * its customer has are brought up to date.
  *
  *     await changeCase(tx, caseId, (repair) => tx.update(cases, repair.id, { intakeNotes }));
  */
@@ -42,6 +45,26 @@ export async function changeCase<T>(
     const result = await previewReservations(tx, repair, () => work(repair));
     await previewBill(tx, caseId);
     await releaseSurplus(tx, caseId);
+    await countRepairs(tx, repair);
     return result;
+  });
+}
+
+/** Counts the customer's repairs as the server will, if this one was closed, reopened or deleted. */
+async function countRepairs(tx: SyncTransaction, { id, customerId, status }: StoredCase): Promise<void> {
+  const { tenantId } = tx.actor;
+  const now = await readRow(tx, cases, tenantId, id);
+  const wasOpen = !isClosedStatus(status);
+  const isOpen = now !== undefined && !isClosedStatus(now.status);
+  if (now && isOpen === wasOpen) return;
+  const customer = await readRow(tx, customers, tenantId, customerId);
+  if (!customer) return;
+  // The sample's repair was never counted.
+  const casesCount = Math.max(0, customer.casesCount - (now ? 0 : 1));
+  const openCasesCount = Math.max(0, customer.openCasesCount + Number(isOpen) - Number(wasOpen));
+  await tx.update(customers, customerId, {
+    casesCount,
+    openCasesCount,
+    closedCasesCount: casesCount - openCasesCount,
   });
 }

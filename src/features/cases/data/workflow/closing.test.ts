@@ -19,6 +19,7 @@ import { recordCasePayment } from '#features/payments/data/index.ts';
 import { readBilledCase } from '../bill/case-content.ts';
 import { paidForVisit } from '../bill/paid-for-visit.ts';
 import type { FunctionalChecks } from '../device/functional-checks.ts';
+import { deleteCase } from '../edits/delete-case.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 import { cancelCase } from './cancel.ts';
 import { handOverCase } from './hand-over.ts';
@@ -69,6 +70,12 @@ async function repair(): Promise<void> {
 
 const read = async () => (await db.first(sql`SELECT * FROM ${cases}`, cases))!;
 
+/** How many repairs their customer has, and how many of them are open and closed. */
+async function counts() {
+  const amel = await db.first(sql`SELECT * FROM ${customers}`, customers);
+  return [amel?.casesCount, amel?.openCasesCount, amel?.closedCasesCount];
+}
+
 /** What the last change of status tells the server, besides the visit that it belongs to. */
 async function told() {
   const moves = sql`SELECT * FROM ${outboxOps} WHERE op = 'transition' ORDER BY seq DESC`;
@@ -76,6 +83,23 @@ async function told() {
   expect(cycle_id).toBe((await read()).currentCycleId);
   return meta;
 }
+
+it('knows without the server which repairs a customer still has in the shop', async () => {
+  await answer(true, true);
+  await repair();
+  expect(await counts()).toEqual([1, 1, 0]);
+  await writer.transaction(handOverCase, { caseId, today, leavesDebt: true });
+  expect(await counts()).toEqual([1, 0, 1]);
+  const why = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
+  await writer.transaction(reopenCase, { caseId, itemIds: [screen], ...why, today });
+  expect(await counts()).toEqual([1, 1, 0]);
+
+  const { customerId } = await read();
+  const mistaken = { id: 'mistaken', customer: { id: customerId }, devices: [], priority: 'normal' } as const;
+  await writer.transaction(saveIntake, mistaken, { currency: 'DZD', isOffline: true });
+  await writer.transaction(deleteCase, 'mistaken', '');
+  expect(await counts()).toEqual([1, 1, 0]);
+});
 
 it('hands a repair over, and knows without the server what it costs', async () => {
   await answer(true, true);
