@@ -144,6 +144,8 @@ async function handOver(page: Page, paid: string): Promise<void> {
   await press(page, 'payment-submit');
   await page.getByTestId('payment-submit').waitFor({ state: 'detached' });
   await press(page, 'handover-leave-debt');
+  await press(page, 'handover-id-national_id');
+  await page.getByTestId('handover-id-last4').fill('٤٥٦٧'); // as Arabic keyboards type it
   // Somebody scans the next receipt already: that must not hand this repair over.
   expect(await enterAfterScan(page)).toBe('ignored');
   const pad = (await page.getByTestId('handover-signature').boundingBox())!;

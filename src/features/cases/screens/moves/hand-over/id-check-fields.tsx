@@ -1,4 +1,5 @@
 import { idCheckTypes } from '#core/codes/cases.ts';
+import { toLatinDigits } from '#core/l10n/digits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { codeOptions } from '#core/ui/fields/option.ts';
@@ -23,6 +24,7 @@ export function IdCheckFields({ form, isRequired }: { form: HandOverFormFields; 
         label={t(texts.lastFour)}
         required={isRequired || form.values.idType !== undefined}
         maxLength={4}
+        write={toLatinDigits}
         dir="ltr"
         testId="handover-id-last4"
       />
