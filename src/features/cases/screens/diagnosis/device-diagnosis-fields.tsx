@@ -1,7 +1,6 @@
 import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { numberIn } from '#core/money/typed-number.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
@@ -16,6 +15,7 @@ import type { CaseDevice } from '../../data/detail/case-device.ts';
 import type { LaborPriceLine } from '../../data/labor-prices.ts';
 import type { DeviceDiagnosis } from './device-diagnosis.ts';
 import styles from './device-diagnosis-fields.module.css';
+import { withLaborPrice } from './labor-suggestions.ts';
 import * as texts from './texts.ts';
 
 interface DeviceDiagnosisFieldsProps {
@@ -80,15 +80,6 @@ function Suggestions({ device, suggestions, form, testId }: DeviceDiagnosisField
   const format = useFormats();
   const closest = useFirst(8, suggestions, device.id);
   if (suggestions.length === 0) return null;
-  /** Fills in a line of the price list, but keeps what the technician has already typed. */
-  const apply = ({ price, repairLabel }: LaborPriceLine) => {
-    const { proposedPrice, proposedRepair } = form.values;
-    form.change({
-      laborPrice: price,
-      proposedPrice: numberIn(proposedPrice) ?? price,
-      proposedRepair: proposedRepair.trim() ? proposedRepair : repairLabel,
-    });
-  };
   return (
     <FieldGroup label={t(texts.suggestedPrices)} testId={`${testId}s`}>
       <div className={styles.suggestions}>
@@ -97,7 +88,7 @@ function Suggestions({ device, suggestions, form, testId }: DeviceDiagnosisField
             key={line.id}
             type="button"
             className={styles.suggestion}
-            onClick={() => apply(line)}
+            onClick={() => form.change(withLaborPrice(form.values, line, suggestions))}
             data-testid={`${testId}-${line.id}`}
           >
             {t(texts.applyPrice, { repair: line.repairLabel, price: format.money(line.price) })}

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { LaborPriceLine } from '../../data/labor-prices.ts';
-import { suggestLaborPrices } from './labor-suggestions.ts';
+import { suggestLaborPrices, withLaborPrice } from './labor-suggestions.ts';
 
 const line = (
   repairLabel: string,
@@ -36,4 +36,22 @@ it('suggests what was meant for the device, the closest first', () => {
 
 it('offers every category for a device of none', () => {
   expect(suggested(null, null, null)).toEqual(['any phone', 'any tablet', 'any device']);
+});
+
+const screen = { ...line('Screen'), price: 8000 };
+const battery = { ...line('Battery'), price: 3000 };
+const blank = { laborPrice: undefined, proposedPrice: undefined, proposedRepair: '' };
+
+it.each([
+  ['fills in a line', {}, ['Battery', 3000]],
+  [
+    'replaces the line that was tapped by mistake',
+    withLaborPrice(blank, screen, [screen]),
+    ['Battery', 3000],
+  ],
+  ['keeps a typed price', { proposedPrice: 9000 }, ['Battery', 9000]],
+  ['keeps typed words', { proposedRepair: 'New cells' }, ['New cells', 3000]],
+])('%s', (_, typed, [repair, price]) => {
+  const filled = withLaborPrice({ ...blank, ...typed }, battery, [screen, battery]);
+  expect(filled).toEqual({ laborPrice: 3000, proposedPrice: price, proposedRepair: repair });
 });

@@ -1,4 +1,6 @@
+import { numberIn } from '#core/money/typed-number.ts';
 import type { LaborPriceLine } from '../../data/labor-prices.ts';
+import type { DeviceDiagnosis } from './device-diagnosis.ts';
 
 interface Device {
   readonly deviceCategoryId: string | null;
@@ -20,6 +22,26 @@ export function suggestLaborPrices(device: Device, lines: readonly LaborPriceLin
       a.line.id.localeCompare(b.line.id),
   );
   return ranked.map(({ line }) => line);
+}
+
+type Filled = Pick<DeviceDiagnosis, 'laborPrice' | 'proposedPrice' | 'proposedRepair'>;
+
+/**
+ * Fills in a line of the price list. What the technician has typed stays, what another line has filled in does not: they had
+ * tapped the wrong one.
+ */
+export function withLaborPrice(
+  { laborPrice, proposedPrice, proposedRepair }: Filled,
+  { price, repairLabel }: LaborPriceLine,
+  lines: readonly LaborPriceLine[],
+): Filled {
+  const former = lines.find((line) => line.price === laborPrice && line.repairLabel === proposedRepair);
+  const typed = numberIn(proposedPrice);
+  return {
+    laborPrice: price,
+    proposedPrice: typed === undefined || typed === former?.price ? price : typed,
+    proposedRepair: former || !proposedRepair.trim() ? repairLabel : proposedRepair,
+  };
 }
 
 /**
