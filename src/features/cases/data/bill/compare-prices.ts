@@ -30,5 +30,8 @@ export function comparePrices(
     totals.actual += price.total;
     totals.isOverrun ||= price.isOverrun;
   }
-  return agreedOn.length > 0 ? totals : undefined;
+  // What one device costs more, another may cost less: then the customer has nothing to hear.
+  return agreedOn.length > 0
+    ? { ...totals, isOverrun: totals.isOverrun && totals.actual > totals.agreed }
+    : undefined;
 }

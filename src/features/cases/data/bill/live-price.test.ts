@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest';
+import { someDetails } from '../../testing/some-details.ts';
+import { comparePrices } from './compare-prices.ts';
 import { computeDeviceLivePrice } from './live-price.ts';
 
 const item = {
@@ -42,4 +44,19 @@ it.each([
   ],
 ] as const)('prices %s', (_, change, parts, expected) => {
   expect(computeDeviceLivePrice({ ...item, ...change }, parts, 10)).toMatchObject(expected);
+});
+
+it.each([
+  ['warns of a repair that costs more', 3000, { agreed: 8000, actual: 9000, isOverrun: true }],
+  ['stays silent where another device costs less', 0, { agreed: 8000, actual: 6000, isOverrun: false }],
+])('%s', (_, laborPrice, compared) => {
+  const [phone] = someDetails(0).delivered.devices;
+  const priceOf = (laborPrice: number, agreedPrice: number) =>
+    computeDeviceLivePrice({ ...item, laborPrice, agreedPrice }, [], 10);
+  const prices = new Map([
+    ['dearer', priceOf(6000, 5000)],
+    ['other', priceOf(laborPrice, 3000)],
+  ]);
+  const devices = [...prices.keys()].map((id) => ({ ...phone!, id }));
+  expect(comparePrices(devices, prices)).toEqual(compared);
 });
