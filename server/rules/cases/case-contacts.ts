@@ -12,6 +12,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { lastTalk } from '#features/cases/data/index.ts';
 import { findReadyMessage } from '#features/messages/data/index.ts';
 import { type Rule, through } from '../settle.ts';
 
@@ -65,7 +66,7 @@ function asksForCall(
   contacts: readonly Contact[],
   cameInAt: number,
 ): boolean {
-  const talk = contacts.find(({ outcome }) => outcome === 'call_back' || reachedOutcomes.includes(outcome));
+  const talk = lastTalk(contacts);
   return !isClosedStatus(status) && talk?.outcome === 'call_back' && talk.occurredAt >= cameInAt;
 }
 
