@@ -125,6 +125,7 @@ async function takeIn(
   await page.getByTestId('intake-item-1-problem').fill('Ne charge plus');
   await goOn(page);
   await page.getByTestId('intake-deposit').fill('2000');
+  await page.getByTestId('intake-notes').fill('Garder les données');
   // One repair, however often it is pressed.
   await page.getByTestId('intake-submit').dblclick();
   const title = await page.getByTestId('intake-success-title').textContent();
@@ -177,7 +178,7 @@ async function diagnose(page: Page): Promise<void> {
 
 /** The repair as it was taken in and diagnosed, with the unlock code that the server keeps. */
 async function expectWhole(page: Page, { name }: Customer, unlockCode: string): Promise<void> {
-  for (const text of [name, 'Connecteur oxydé', 'Ne charge plus', /2.000.DA/]) {
+  for (const text of [name, 'Connecteur oxydé', 'Ne charge plus', 'Garder les données', /2.000.DA/]) {
     await page.getByText(text).locator('visible=true').first().waitFor();
   }
   await page.getByTestId('case-item-1').locator('img').waitFor();

@@ -2,6 +2,7 @@ import { mdiNoteEditOutline, mdiPlus } from '@mdi/js';
 import { useRef } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
+import { notes } from '#core/l10n/words.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
@@ -9,6 +10,7 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
+import { DeviceFact } from '../../../components/device-fact.tsx';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
 import { type CaseDevice, caseDeviceName } from '../../../data/detail/case-device.ts';
 import { tooManyDevices } from '../../../data/edits/case-edit-refused.ts';
@@ -21,7 +23,10 @@ import { DeviceCard } from './device-card.tsx';
 import { DeviceDecision } from './device-decision.tsx';
 import * as texts from './texts.ts';
 
-/** The devices of the current cycle, each with its fault, its diagnosis and the customer's answer. */
+/**
+ * What was noted at the intake, and the devices of the current cycle, each with its fault, its diagnosis and the customer's
+ * answer.
+ */
 export function DevicesSection({ detail }: { detail: CaseDetail }) {
   const t = useText();
   const container = useContainer();
@@ -45,6 +50,7 @@ export function DevicesSection({ detail }: { detail: CaseDetail }) {
       empty={devices.length === 0 && t(texts.noDevices)}
       open
     >
+      {detail.intakeNotes && <DeviceFact label={t(notes)} value={detail.intakeNotes} />}
       {devices.length > 1 && (
         <AtAGlance devices={devices} onPress={(index) => cards.current[index]?.scrollIntoView()} />
       )}
