@@ -23,6 +23,7 @@ it.skipIf(!hasBrowser)(
 
     await server.close();
     const path = await openNewRepair(phone);
+    await noteCharger(phone);
     await beginNote(phone, 'Rappeler jeudi');
     await diagnose(phone, '6000');
     await diagnose(phone, '6500', 'case-diagnose'); // thought over before the customer is called
@@ -92,6 +93,15 @@ async function openNewRepair(page: Page): Promise<string> {
   return new URL(page.url()).pathname;
 }
 
+/** Nobody had thought of it at the intake. */
+async function noteCharger(page: Page): Promise<void> {
+  await press(page, 'case-item-1-menu');
+  await press(page, 'case-item-1-edit');
+  await press(page, 'intake-item-0-accessory-charger');
+  await press(page, 'item-form-save');
+  await page.getByTestId('item-form-save').waitFor({ state: 'detached' });
+}
+
 /** It waits for its writer while they look something up on another page. */
 async function beginNote(page: Page, note: string): Promise<void> {
   await press(page, 'case-tab-notes');
@@ -139,6 +149,7 @@ async function waitForPart(page: Page, note: string): Promise<void> {
 async function handOver(page: Page, paid: string): Promise<void> {
   await press(page, 'case-next');
   await press(page, 'handover-item-1');
+  await page.getByText(/Remis.*Chargeur/).waitFor();
   await press(page, 'handover-collect');
   await page.getByTestId('payment-amount').fill(paid);
   await press(page, 'payment-submit');

@@ -94,7 +94,7 @@ export function HandOverFields({ detail, billed, onDone }: HandOverFieldsProps) 
       saveLabel={t(isUnrepaired ? texts.giveBack : texts.handOver)}
       testIds={{ save: 'handover-confirm' }}
     >
-      <ReturnedDevices devices={devices} form={form} />
+      <ReturnedDevices detail={detail} form={form} />
       <LeavingParts
         caseId={summary.id}
         devices={devices.map(({ id, decision }) => ({ id, isRepaired: !isGivenUp(decision) }))}

@@ -1,5 +1,8 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { itemDecisions } from '#core/codes/cases.ts';
+import { accessories } from '#core/codes/devices.ts';
+import { nameOfCode } from '#core/data/codes.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
@@ -7,19 +10,21 @@ import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { DeviceCheckbox } from '../../../components/device-checkbox.tsx';
-import type { CaseDevice } from '../../../data/detail/case-device.ts';
+import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
+import { accessoriesLeft } from '../../../data/detail/case-device.ts';
 import type { HandOverFormFields } from './hand-over-fields.tsx';
 import { noDevices } from './hand-over-form.ts';
 import * as texts from './texts.ts';
 
 interface ReturnedDevicesProps {
-  devices: readonly CaseDevice[];
+  detail: CaseDetail;
   form: HandOverFormFields;
 }
 
-/** A checkbox for each device, to be ticked when it is handed over, so that none is forgotten. */
-export function ReturnedDevices({ devices, form }: ReturnedDevicesProps) {
+/** A checkbox for each device with what was left with it, to be ticked when it is handed over, so that nothing is forgotten. */
+export function ReturnedDevices({ detail, form }: ReturnedDevicesProps) {
   const t = useText();
+  const devices = devicesOfCurrentCycle(detail);
   const maySetPrice = useWatch(currentPermissionsProvider).has('cases.set_price');
   const { handedOver } = form.values;
   const fees = form.lines('fees');
@@ -41,7 +46,10 @@ export function ReturnedDevices({ devices, form }: ReturnedDevicesProps) {
             <Stack key={id} gap={2}>
               <DeviceCheckbox
                 device={device}
-                detail={t(handedOver.includes(id) ? texts.handedOver : itemDecisions.labels[decision])}
+                detail={joinFacts([
+                  t(handedOver.includes(id) ? texts.handedOver : itemDecisions.labels[decision]),
+                  ...accessoriesLeft(device, detail.devices).map((code) => nameOfCode(t, accessories, code)),
+                ])}
                 ticked={handedOver}
                 onChange={(ticked) => form.change({ handedOver: ticked })}
                 testId={`handover-item-${itemIndex}`}
