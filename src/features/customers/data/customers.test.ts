@@ -162,10 +162,11 @@ it.each<[Partial<CustomerListFilter>, string]>([
   [{ tag: "l'ami" }, 'Élodie Ben Saïd'],
   [{ withDebt: true }, 'Karim'],
   [{ wilaya: '16' }, 'Karim'],
+  [{ wilaya: '9' }, 'أحمد'],
 ])('lists customers by %j', async (change, names) => {
   await add('Élodie Ben Saïd', [number('+33612000000')], { tags: ["l'ami"] });
   await add('Karim', [number('+213555123456')], { wilaya: '16' });
-  await add('أحمد', [number('+213661000000')]);
+  await add('أحمد', [number('+213661000000')], { wilaya: '09' });
   // A deposit of 8000 for one phone does not pay the 5000 that he owes for another.
   await db.run(
     sql`UPDATE ${customers} SET tags = 'x', debt_total = 5000, balance_cache = -3000 WHERE name = 'Karim'`,

@@ -122,7 +122,8 @@ export function customerColumns(customer: CustomerInput, phones: readonly PhoneI
     primaryPhone: phones.find(({ isPrimary }) => isPrimary)?.phone ?? null,
     email: trimToNull(customer.email),
     address: trimToNull(customer.address),
-    wilaya: trimToNull(customer.wilaya),
+    // The lists know Blida as `9`, many people type `09`.
+    wilaya: trimToNull(customer.wilaya)?.replace(/^0+/, '') ?? null,
     city: trimToNull(customer.city),
     smsLocale,
     tags: JSON.stringify(tags),
