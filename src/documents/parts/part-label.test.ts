@@ -66,4 +66,13 @@ describe('the label of a part', () => {
       expect(shown).toEqual([part.name, part.sku, ...code, data.barcode]);
     },
   );
+
+  it('names the price that the counter asks, where a margin leaves centimes', () => {
+    const { elements } = partLabel(
+      { ...part, price: 160_420 },
+      { size: '50x25', widthMm: 0, heightMm: 0 },
+      t,
+    );
+    expect(elements).toContainEqual(expect.objectContaining({ text: '1 605 DA' }));
+  });
 });

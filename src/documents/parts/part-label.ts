@@ -1,3 +1,4 @@
+import { askedPrice } from '#core/money/asked-price.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { barcodeModules } from '../code-128.ts';
 import type { DocumentTexts } from '../document-texts.ts';
@@ -40,7 +41,8 @@ export function partLabel(part: PartLabelData, settings: Settings, t: DocumentTe
   };
   const sku = part.sku?.trim() ?? '';
   const code = part.barcode?.trim() || sku;
-  const price = part.price === undefined ? '' : t.money(part.price, part.currency).replace(/\s/g, ' ');
+  const asked = part.price === undefined ? undefined : askedPrice(part.price, part.currency);
+  const price = asked === undefined ? '' : t.money(asked, part.currency).replace(/\s/g, ' ');
   const { barcode, caption } = places;
   const room = width - 4;
   const hasCode =

@@ -1,6 +1,7 @@
 import type { PriceTier } from '#core/codes/sales.ts';
 import type { Row } from '#core/db/table.ts';
 import type { parts } from '#core/db/tables/parts.ts';
+import { askedPrice } from '#core/money/asked-price.ts';
 import type { Currency } from '#core/money/currency.ts';
 
 type Prices = Pick<Row<typeof parts>, 'sellPrice' | 'sellPriceSemiWholesale' | 'sellPriceWholesale'>;
@@ -15,11 +16,7 @@ export function tierPrice(part: Prices, tier: PriceTier): number {
   return prices[tier] ?? part.sellPrice;
 }
 
-/**
- * What the counter asks for a piece. A price that follows from a margin can have centimes, but there are no coins below a dinar: the
- * drawer would never balance. It is rounded up, as not everybody may sell below the usual price.
- */
+/** What the counter asks for a piece. */
 export function counterPrice(part: Prices, tier: PriceTier, currency: Currency): number {
-  const price = tierPrice(part, tier);
-  return currency === 'DZD' ? Math.ceil(price / 100) * 100 : price;
+  return askedPrice(tierPrice(part, tier), currency);
 }
