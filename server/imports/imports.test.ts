@@ -404,6 +404,20 @@ it('takes open repairs over, with their devices and what was paid', async () => 
   });
 });
 
+it('keeps who brought a device in where their number is that of somebody else', async () => {
+  const shop = await importingShop();
+  const file = [
+    'Client;Téléphone;Panne;Notes',
+    'Amel Benali;0555123456;Micro;',
+    'Yacine;0555123456;Écran;Urgent',
+    'amel benali;0555123456;Batterie;',
+  ].join('\n');
+  await shop.run(await shop.check(await shop.upload('open_cases', file)));
+  const { cases: repairs, customers: people } = await shop.rows();
+  expect(people!.filter(({ primaryPhone }) => primaryPhone === '+213555123456')).toHaveLength(1);
+  expect(repairs!.flatMap(({ intakeNotes }) => intakeNotes ?? [])).toEqual(['Yacine\nUrgent']);
+});
+
 it('brings back what a device has gone on with that hears of the undo too late', async () => {
   const shop = await importingShop();
   const file = 'Client;Tél;Panne;Acompte\nAmel;0555123456;Écran;500\nKarim;0661000001;Micro;500';

@@ -6,6 +6,7 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
@@ -15,10 +16,12 @@ import {
   newTrackingToken,
   statusTimes,
 } from '#features/cases/data/index.ts';
+import { both } from '../../customers/merge-fields.ts';
 import { leaveToFormerProgram } from '../../exports/bookings.ts';
 import type { NumberSeries } from '../../rules/document-numbers.ts';
 import { bookPayment } from '../../rules/money/book-payment.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';
+import { sameName } from '../values/same-name.ts';
 import { createPerson } from './customers.ts';
 
 export interface OpenCase {
@@ -54,6 +57,9 @@ export async function writeOpenCase(
   const { customer, devices, deposit, ...values } = repair;
   const { status, receivedAt, technicianId } = values;
   if (customer.isNew) await createPerson(writer, customer.id, { name: customer.name }, [customer.phone]);
+  // Families share a number. The repair still has to say who brought the device.
+  const { name: owner } = (await shop.read(customers, customer.id))!;
+  const isOther = sameName(owner) !== sameName(customer.name);
   const { branchId, userId } = importer;
   const caseId = newId(shop.now);
   const caseCycleId = newId(shop.now);
@@ -61,6 +67,7 @@ export async function writeOpenCase(
   const prices = devices.flatMap(({ price }) => price ?? []);
   await writer.create(cases, {
     ...values,
+    ...(isOther && { intakeNotes: both(customer.name, values.intakeNotes, '\n') }),
     ...(status !== 'pending' && statusTimes(status, shop.now, userId)),
     id: caseId,
     branchId,
