@@ -404,6 +404,14 @@ it('takes open repairs over, with their devices and what was paid', async () => 
   });
 });
 
+it('keeps what was noted of each device of a repair, once', async () => {
+  const shop = await importingShop();
+  const row = 'B-7;Amel;0555123456;Micro';
+  const file = `N° bon;Client;Téléphone;Panne;Notes\n${row};\n${row};Sans vis\n${row};Sans vis\n${row};Code 1234`;
+  await shop.run(await shop.check(await shop.upload('open_cases', file)));
+  expect((await shop.rows()).cases).toMatchObject([{ intakeNotes: 'Sans vis\nCode 1234' }]);
+});
+
 it('keeps who brought a device in where their number is that of somebody else', async () => {
   const shop = await importingShop();
   const file = [
