@@ -5,13 +5,16 @@ import { deviceUsersProvider } from '#core/auth/device-users.ts';
 import { currentSessionProvider, syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
+import { branches } from '#core/db/tables/branches.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import type { Container } from '#core/providers/index.ts';
+import { workableBranchesProvider } from '#core/shop/workable-branches.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { rolesApiProvider } from '#features/team/data/roles/roles-api.ts';
 import { type MemberValues, teamApiProvider } from '#features/team/data/team-api.ts';
+import { inShop } from '../../in-shop.ts';
 import { sampleShop, sampleStaff } from '../../sample/sample-shops.ts';
 import { testShop } from '../../testing/test-shop.ts';
 
@@ -202,6 +205,20 @@ it('sends the devices of a member who works elsewhere from now on what is there,
   expect(await heldBranches()).toHaveLength(2);
   await expect.poll(() => bench.read(currentSessionProvider)?.user.branchIds).toEqual([east, centre]);
   for (const device of [office, bench]) await device.dispose();
+});
+
+it('lets who works in all branches work in one that opens later', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'cashier');
+  counter.read(rightsWatchProvider);
+  await inShop(shop.context, sampleShop.id, (writer) =>
+    writer.create(branches, { name: 'Blida', code: '3' }),
+  );
+  await counter.read(syncEngineProvider).requestSync();
+  const open = async () => (await counter.load(workableBranchesProvider)).map(({ name }) => name);
+  await expect.poll(open).toContain('Blida');
+  await counter.dispose();
 });
 
 it('calls members by their corrected name on the devices where they are signed in', async () => {

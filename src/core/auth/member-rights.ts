@@ -48,8 +48,14 @@ export function changedRights(
   open: readonly string[],
 ): Partial<SessionUser> | undefined {
   if (!rights || rights.permissionsVersion < (known.permissionsVersion ?? 0)) return undefined;
-  const isSamePlace = sameValue(rights.branchScope, known.branchScope ?? []);
-  const branchIds = isSamePlace ? known.branchIds : workplaces(known, rights.branchScope, open);
+  const { branchScope } = rights;
+  // Who works in all branches also works in one that has opened since.
+  const isOpened =
+    branchScope.length === 0 &&
+    known.branchIds.length > 0 &&
+    open.some((id) => !known.branchIds.includes(id));
+  const isSamePlace = !isOpened && sameValue(branchScope, known.branchScope ?? []);
+  const branchIds = isSamePlace ? known.branchIds : workplaces(known, branchScope, open);
   const changes = { ...rights, branchIds };
   return sameValue({ ...known, ...changes }, known) ? undefined : changes;
 }

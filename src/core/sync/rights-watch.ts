@@ -4,9 +4,11 @@ import { currentSessionProvider } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { objectsOf } from '#core/data/json-values.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { type Ref, service } from '#core/providers/index.ts';
+import { live, type Ref, service } from '#core/providers/index.ts';
 import { fetchedRightsProvider } from './arriving.ts';
 import type { WireRow } from './wire.ts';
+
+const branchesProvider = live('branchesHere', (ref) => ref.watch(appDatabaseProvider).watch(branchesHere));
 
 /**
  * Offers a member what they may do now, as soon as the sync brings another role or branch, and the others of this device once
@@ -18,6 +20,7 @@ export const rightsWatchProvider = service('rightsWatch', (ref) => {
     if (me) void takeOver(ref, me).catch(() => {});
   };
   ref.listen(fetchedRightsProvider, follow);
+  ref.listen(branchesProvider, follow);
   follow();
 });
 
