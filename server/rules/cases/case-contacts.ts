@@ -33,9 +33,9 @@ export const lastContacts: Rule = {
     for (const repair of await shop.find(cases, sql`id IN ${ids}`)) {
       const own = (contacts.get(repair.id) ?? []).sort((a, b) => b.occurredAt - a.occurredAt);
       const [last] = own;
-      const { cameInAt, newsAt } = times.get(repair.id)!;
+      const { metAt, newsAt } = times.get(repair.id)!;
       const isToCall =
-        asksForCall(repair, own, cameInAt) ||
+        asksForCall(repair, own, metAt) ||
         (needsNews(repair, own, newsAt) &&
           !(repair.status === 'ready_for_pickup' && (await findReadyMessage(shop.tx, repair.id))));
       await shop.updateIfChanged(cases, repair, {
@@ -48,26 +48,30 @@ export const lastContacts: Rule = {
   },
 };
 
-/** When the devices of each repair came in, and since when its status and prices are as they are. */
+/** When the customer of each repair last brought devices or answered a price, and since when its status and prices are as they are. */
 function readTimes(read: Reader, ids: readonly string[]) {
+  // An answer at the counter is no contact of its own.
+  const answeredAt = sql`SELECT max(i.decision_at) FROM ${caseItems} i
+    WHERE i.case_id = c.id AND i.decision IN ('accepted', 'refused') AND ${notDeleted('i')}`;
   // Prices are found by their devices: they have no index of their own for a repair.
   const pricedAt = sql`SELECT max(v.created_at) FROM ${caseItems} i JOIN ${quoteVersions} v ON v.case_item_id = i.id
     WHERE i.case_id = c.id AND ${notDeleted('v')}`;
   return read.all(
-    sql`SELECT c.id, ${cameIn} AS came_in_at, max(c.status_changed_at, coalesce((${pricedAt}), 0)) AS news_at
+    sql`SELECT c.id, max(${cameIn}, coalesce((${answeredAt}), 0)) AS met_at,
+          max(c.status_changed_at, coalesce((${pricedAt}), 0)) AS news_at
         FROM ${cases} c WHERE c.id IN ${ids}`,
-    { id: uuid(), cameInAt: timestamp(), newsAt: timestamp() },
+    { id: uuid(), metAt: timestamp(), newsAt: timestamp() },
   );
 }
 
-/** Whether the customer asked to be called back during this visit, and nobody has spoken to them since. The newest contact comes first. */
+/** Whether the customer asked to be called back, and nobody has spoken to them since. The newest contact comes first. */
 function asksForCall(
   { status }: Pick<Repair, 'status'>,
   contacts: readonly Contact[],
-  cameInAt: number,
+  metAt: number,
 ): boolean {
   const talk = lastTalk(contacts);
-  return !isClosedStatus(status) && talk?.outcome === 'call_back' && talk.occurredAt >= cameInAt;
+  return !isClosedStatus(status) && talk?.outcome === 'call_back' && talk.occurredAt >= metAt;
 }
 
 /** A contact that is saved together with a change of status may be slightly older than that change. */

@@ -23,6 +23,7 @@ import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
 import { recordContact } from '#features/cases/data/workflow/record-contact.ts';
+import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { saveDiagnosis, storedDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { listClosedCycles } from '#features/reports/data/closed-cycles.ts';
@@ -157,8 +158,13 @@ it('has customers called who asked for it, or whose price has changed since some
   expect([await offer(9000), await call('reached')]).toEqual([true, false]);
   expect([await offer(11_000), await call('reached'), await call('call_back')]).toEqual([true, false, true]);
 
-  await counter.act((tx) => tx.update(caseItems, itemId, { decision: 'refused' }));
-  for (const status of ['quote_refused', 'returned_unrepaired']) await move(counter, caseId, status);
+  counter.pass(HOUR);
+  const entries = [{ itemId, isAccepted: false }];
+  await counter.act((tx) => recordCustomerDecision(tx, { caseId, entries }));
+  expect(await isToCall()).toBe(false);
+  expect(await call('call_back')).toBe(true);
+
+  await move(counter, caseId, 'returned_unrepaired');
   expect(await isToCall()).toBe(false);
   const because = { reason: 'other', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
   await counter.act((tx) => reopenCase(tx, { caseId, itemIds: [itemId], ...because, today: '2026-05-01' }));
