@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -54,6 +56,7 @@ async function shopWithRepair() {
       receivedAt: now - 3 * day,
       statusChangedAt: now - day,
       readyAt: now - day,
+      needsContact: true,
     });
     await writer.create(caseItems, {
       caseId,
@@ -94,6 +97,8 @@ it('writes to a customer in their language, and notes what went out', async () =
     to: '+213555000009',
     body: 'a'.repeat(161),
   });
+  const repair = await readRow(device.read(appDatabaseProvider), cases, sampleShop.id, caseId);
+  expect(repair).toMatchObject({ needsContact: false });
   await device.read(syncEngineProvider).requestSync();
   const stored = await context.database.all(sql`SELECT * FROM ${messages}`, messages);
   expect(stored).toMatchObject([{ status: 'opened_on_device', segments: 2, offline: true, caseId }]);

@@ -133,7 +133,7 @@ it('keeps the books of a repair until it is delivered, and when it comes back', 
   ]);
 });
 
-it('has customers called who asked for it, or whose price has changed since somebody spoke to them', async () => {
+it.each(['with', 'without'])('knows %s a connection whom to call', async (how) => {
   const counter = await openCounter();
   const { caseId, itemId } = await takeIn(counter);
   const isToCall = async () => (await counter.read(cases, caseId)).needsContact;
@@ -150,24 +150,32 @@ it('has customers called who asked for it, or whose price has changed since some
     await counter.act((tx) => saveDiagnosis(tx, { caseId, entries, canSetPrice: true }));
     return isToCall();
   };
-  expect([await call('call_back'), await call('no_answer'), await call('reached')]).toEqual([
-    true,
-    true,
-    false,
-  ]);
-  expect([await offer(9000), await call('reached')]).toEqual([true, false]);
-  expect([await offer(11_000), await call('reached'), await call('call_back')]).toEqual([true, false, true]);
+  const work = async () => {
+    expect([await call('call_back'), await call('no_answer'), await call('reached')]).toEqual([
+      true,
+      true,
+      false,
+    ]);
+    expect([await offer(9000), await call('reached')]).toEqual([true, false]);
+    expect([await offer(11_000), await call('reached'), await call('call_back')]).toEqual([
+      true,
+      false,
+      true,
+    ]);
 
-  counter.pass(HOUR);
-  const entries = [{ itemId, isAccepted: false }];
-  await counter.act((tx) => recordCustomerDecision(tx, { caseId, entries }));
-  expect(await isToCall()).toBe(false);
-  expect(await call('call_back')).toBe(true);
+    counter.pass(HOUR);
+    const entries = [{ itemId, isAccepted: false }];
+    await counter.act((tx) => recordCustomerDecision(tx, { caseId, entries }));
+    expect(await isToCall()).toBe(false);
+    expect(await call('call_back')).toBe(true);
 
-  await move(counter, caseId, 'returned_unrepaired');
-  expect(await isToCall()).toBe(false);
-  const because = { reason: 'other', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
-  await counter.act((tx) => reopenCase(tx, { caseId, itemIds: [itemId], ...because, today: '2026-05-01' }));
+    await counter.act((tx) => moveCaseStatus(tx, { caseId, to: 'returned_unrepaired' }));
+    expect(await isToCall()).toBe(false);
+    const because = { reason: 'other', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
+    await counter.act((tx) => reopenCase(tx, { caseId, itemIds: [itemId], ...because, today: '2026-05-01' }));
+    expect(await isToCall()).toBe(false);
+  };
+  await (how === 'with' ? work() : counter.offline(work));
   expect(await isToCall()).toBe(false);
 });
 

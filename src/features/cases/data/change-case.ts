@@ -9,6 +9,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
+import { previewLastContact } from '#features/messages/data/index.ts';
 import { followCustomerMoney, releaseSurplus } from '#features/payments/data/index.ts';
 import { previewBill } from './bill/preview-bill.ts';
 import { previewReservations } from './reservations/preview-reservations.ts';
@@ -26,8 +27,8 @@ export function ofVisit({ currentCycleId }: Pick<StoredCase, 'currentCycleId'>):
 }
 
 /**
- * Changes a repair: `work` gets its current row. Afterwards its bill, the stock that is reserved for it and how many repairs
- * its customer has are brought up to date.
+ * Changes a repair: `work` gets its current row. Afterwards its bill, the stock that is reserved for it, how many repairs its
+ * customer has, and whether they are to be called are brought up to date.
  *
  *     await changeCase(tx, caseId, (repair) => tx.update(cases, repair.id, { intakeNotes }));
  */
@@ -46,6 +47,7 @@ export async function changeCase<T>(
     await previewBill(tx, caseId);
     await releaseSurplus(tx, caseId);
     await countRepairs(tx, repair);
+    await previewLastContact(tx, caseId);
     return result;
   });
 }

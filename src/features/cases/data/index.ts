@@ -28,7 +28,6 @@ export { InvalidTransition } from './workflow/move-case-status.ts';
 
 export { billingTermsOf, type CaseContent, caseFigures } from './bill/case-figures.ts';
 export { billByTodaysTerms } from './bill/terms-of-today.ts';
-export { lastTalk } from './detail/case-contacts.ts';
 export { type DeviceInput, deviceColumns } from './device/device-input.ts';
 export { isMistypedImei } from './device/imei.ts';
 export { withUsedParts } from './edits/used-parts.ts';

@@ -2,6 +2,7 @@ import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { previewLastContact } from './last-contacts.ts';
 import type { MessageChannel } from './message-settings.ts';
 import type { PreparedMessage } from './prepare/prepare-message.ts';
 import { smsCount } from './sms-length.ts';
@@ -30,7 +31,7 @@ export async function recordMessage(tx: SyncTransaction, sent: Sent): Promise<st
   await markOpened(tx, { ids: waiting.map(({ id }) => id), ...sent });
   const own = waiting.find(({ caseId }) => caseId === message.caseId);
   if (own) return own.id;
-  return tx.create(messages, {
+  const id = await tx.create(messages, {
     customerId: message.customerId,
     caseId: message.caseId,
     messageTemplateId: message.texts[channel].id,
@@ -46,6 +47,8 @@ export async function recordMessage(tx: SyncTransaction, sent: Sent): Promise<st
     body,
     offline,
   });
+  await previewLastContact(tx, message.caseId);
+  return id;
 }
 
 /** The reminders that nobody has to send any more after this message, as it says the same. */

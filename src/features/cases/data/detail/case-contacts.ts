@@ -1,11 +1,12 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
-import { type ContactChannel, type ContactOutcome, reachedOutcomes } from '#core/codes/contacts.ts';
+import type { ContactChannel, ContactOutcome } from '#core/codes/contacts.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
+import { lastTalk } from '#features/messages/data/index.ts';
 import { type CaseSummary, isOfThisVisit } from '../case-summary.ts';
 
 /** A time that somebody called or wrote to the customer, or tried to. */
@@ -43,11 +44,6 @@ async function listCaseContacts(
     callbackAt,
     isUnsynced: syncVersion === 0,
   }));
-}
-
-/** The last time that somebody spoke to the customer, if only to hear when to call again. The newest contact comes first. */
-export function lastTalk<C extends Pick<CaseContactEntry, 'outcome'>>(contacts: readonly C[]): C | undefined {
-  return contacts.find(({ outcome }) => outcome === 'call_back' || reachedOutcomes.includes(outcome));
 }
 
 /** When the customer asked to be called back. Undefined once somebody has spoken to them, or the visit is over. */
