@@ -62,8 +62,8 @@ async function countRepairs(tx: SyncTransaction, { id, customerId, status }: Sto
   const customer = await readRow(tx, customers, tenantId, customerId);
   if (!customer) return;
   // The sample's repair was never counted.
-  const casesCount = Math.max(0, customer.casesCount - (now ? 0 : 1));
   const openCasesCount = Math.max(0, customer.openCasesCount + Number(isOpen) - Number(wasOpen));
+  const casesCount = Math.max(openCasesCount, customer.casesCount - (now ? 0 : 1));
   await tx.update(customers, customerId, {
     casesCount,
     openCasesCount,

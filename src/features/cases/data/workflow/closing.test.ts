@@ -101,6 +101,16 @@ it('knows without the server which repairs a customer still has in the shop', as
   expect(await counts()).toEqual([1, 1, 0]);
 });
 
+it('counts the repair of the sample once it comes back, as it was not counted before', async () => {
+  await answer(true, true);
+  await repair();
+  await db.run(sql`UPDATE ${customers} SET cases_count = 0, open_cases_count = 0`);
+  await writer.transaction(handOverCase, { caseId, today, leavesDebt: true });
+  const why = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
+  await writer.transaction(reopenCase, { caseId, itemIds: [screen], ...why, today });
+  expect(await counts()).toEqual([1, 1, 0]);
+});
+
 it('hands a repair over, and knows without the server what it costs', async () => {
   await answer(true, true);
   await repair();
