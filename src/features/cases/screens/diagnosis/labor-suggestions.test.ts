@@ -49,6 +49,11 @@ it.each([
     withLaborPrice(blank, screen, [screen]),
     ['Battery', 3000],
   ],
+  [
+    'replaces the price of the wrong line where the words were typed',
+    withLaborPrice({ ...blank, proposedRepair: 'New cells' }, screen, [screen]),
+    ['New cells', 3000],
+  ],
   ['keeps a typed price', { proposedPrice: 9000 }, ['Battery', 9000]],
   ['keeps typed words', { proposedRepair: 'New cells' }, ['New cells', 3000]],
 ])('%s', (_, typed, [repair, price]) => {

@@ -35,12 +35,13 @@ export function withLaborPrice(
   { price, repairLabel }: LaborPriceLine,
   lines: readonly LaborPriceLine[],
 ): Filled {
-  const former = lines.find((line) => line.price === laborPrice && line.repairLabel === proposedRepair);
-  const typed = numberIn(proposedPrice);
+  // The price and the words are told apart, as technicians often write one of them themselves.
+  const isPriceOfLine = proposedPrice === laborPrice && lines.some((line) => line.price === laborPrice);
+  const isNameOfLine = lines.some((line) => line.repairLabel === proposedRepair);
   return {
     laborPrice: price,
-    proposedPrice: typed === undefined || typed === former?.price ? price : typed,
-    proposedRepair: former || !proposedRepair.trim() ? repairLabel : proposedRepair,
+    proposedPrice: isPriceOfLine ? price : (numberIn(proposedPrice) ?? price),
+    proposedRepair: isNameOfLine || !proposedRepair.trim() ? repairLabel : proposedRepair,
   };
 }
 
