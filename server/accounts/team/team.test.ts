@@ -16,6 +16,7 @@ import { rolesApiProvider } from '#features/team/data/roles/roles-api.ts';
 import { type MemberValues, teamApiProvider } from '#features/team/data/team-api.ts';
 import { inShop } from '../../in-shop.ts';
 import { sampleShop, sampleStaff } from '../../sample/sample-shops.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
 import { testShop } from '../../testing/test-shop.ts';
 
 const { owner, technician, cashier, manager } = sampleStaff;
@@ -207,18 +208,28 @@ it('sends the devices of a member who works elsewhere from now on what is there,
   for (const device of [office, bench]) await device.dispose();
 });
 
-it('lets who works in all branches work in one that opens later', async () => {
+it.each([
+  ['all branches', []],
+  ['some, of which one was closed', [centre]],
+])('lets who works in %s work in one that opens later', async (_, places) => {
   const shop = await testShop();
-  const counter = shop.newDevice();
+  const [office, counter] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(office, 'owner');
   await shop.signIn(counter, 'cashier');
   counter.read(rightsWatchProvider);
-  await inShop(shop.context, sampleShop.id, (writer) =>
-    writer.create(branches, { name: 'Blida', code: '3' }),
-  );
+  const inBranches = <T>(write: (writer: ShopWriter) => Promise<T>) =>
+    inShop(shop.context, sampleShop.id, write);
+  const blida = await inBranches((writer) => writer.create(branches, { name: 'Blida', code: '3' }));
+  const branchIds = places.length > 0 ? [...places, blida] : [];
+  await teamOn(office).change(cashier.id, { branchIds });
+  await inBranches((writer) => writer.update(branches, blida, { isActive: false }));
+  await counter.read(syncEngineProvider).requestSync();
+  await expect.poll(() => counter.read(currentSessionProvider)?.user.branchScope).toEqual(branchIds);
+  await inBranches((writer) => writer.update(branches, blida, { isActive: true }));
   await counter.read(syncEngineProvider).requestSync();
   const open = async () => (await counter.load(workableBranchesProvider)).map(({ name }) => name);
   await expect.poll(open).toContain('Blida');
-  await counter.dispose();
+  for (const device of [office, counter]) await device.dispose();
 });
 
 it('calls members by their corrected name on the devices where they are signed in', async () => {

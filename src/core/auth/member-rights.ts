@@ -49,13 +49,11 @@ export function changedRights(
 ): Partial<SessionUser> | undefined {
   if (!rights || rights.permissionsVersion < (known.permissionsVersion ?? 0)) return undefined;
   const { branchScope } = rights;
-  // Who works in all branches also works in one that has opened since.
-  const isOpened =
-    branchScope.length === 0 &&
-    known.branchIds.length > 0 &&
-    open.some((id) => !known.branchIds.includes(id));
+  const reached = branchScope.length > 0 ? open.filter((id) => branchScope.includes(id)) : open;
+  // One of their branches may have opened since.
+  const isOpened = known.branchIds.length > 0 && reached.some((id) => !known.branchIds.includes(id));
   const isSamePlace = !isOpened && sameValue(branchScope, known.branchScope ?? []);
-  const branchIds = isSamePlace ? known.branchIds : workplaces(known, branchScope, open);
+  const branchIds = isSamePlace ? known.branchIds : workplaces(known, branchScope, reached);
   const changes = { ...rights, branchIds };
   return sameValue({ ...known, ...changes }, known) ? undefined : changes;
 }
@@ -71,9 +69,8 @@ export async function branchesHere(read: Reader): Promise<readonly string[]> {
 function workplaces(
   { branchIds }: SessionUser,
   scope: readonly string[],
-  open: readonly string[],
+  reached: readonly string[],
 ): readonly string[] {
-  const reached = scope.length > 0 ? open.filter((id) => scope.includes(id)) : open;
   // An empty list would open all branches.
   if (reached.length === 0) return scope;
   const usual = reached.filter((id) => id === branchIds[0]);
