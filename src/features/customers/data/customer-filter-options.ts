@@ -7,6 +7,7 @@ import { pick } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
+import { wilayaNumber } from './customer-list.ts';
 
 /** All tags that customers have, in alphabetical order. */
 export const customerTagOptionsProvider = shopQuery('customerTagOptions', [], listCustomerTags);
@@ -22,9 +23,10 @@ async function listCustomerTags(read: Reader, { tenantId }: OfShop): Promise<str
   return [...new Set(tags)].sort();
 }
 
-async function listCustomerWilayas(read: Reader, { tenantId }: OfShop): Promise<string[]> {
+export async function listCustomerWilayas(read: Reader, { tenantId }: OfShop): Promise<string[]> {
   const rows = await read.all(
-    sql`SELECT DISTINCT wilaya FROM ${customers} WHERE ${liveRowsOf(tenantId)} AND wilaya <> '' ORDER BY wilaya`,
+    sql`SELECT DISTINCT ${wilayaNumber} AS wilaya FROM ${customers}
+        WHERE ${liveRowsOf(tenantId)} AND wilaya <> '' ORDER BY 1`,
     { wilaya: string() },
   );
   return rows.map(({ wilaya }) => wilaya);

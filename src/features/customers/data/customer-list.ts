@@ -31,6 +31,9 @@ export const everyCustomer: CustomerListFilter = {
 /** Their balance does not tell, as a deposit for another repair can hide a debt in it. */
 const owesMoney = sql`debt_total > 0`;
 
+/** Some people type `09` for Blida, others `9`. */
+export const wilayaNumber = sql`ltrim(wilaya, '0')`;
+
 /** A condition on customers: they match the filter. */
 export function filteredBy({ tenantId }: OfShop, filter: CustomerListFilter): Sql {
   const { tag, wilaya } = filter;
@@ -43,7 +46,7 @@ export function filteredBy({ tenantId }: OfShop, filter: CustomerListFilter): Sq
     filter.blacklisted && sql`is_blacklisted`,
     tag !== undefined &&
       sql`${tag} IN (SELECT value FROM json_each(CASE WHEN json_valid(tags) THEN tags ELSE '[]' END))`,
-    wilaya !== undefined && sql`wilaya = ${wilaya}`,
+    wilaya !== undefined && sql`${wilayaNumber} = ${wilaya}`,
   );
 }
 

@@ -12,6 +12,7 @@ import { someViewer } from '#core/shop/some-viewer.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
+import { listCustomerWilayas } from './customer-filter-options.ts';
 import {
   type CustomerListFilter,
   countCustomers,
@@ -178,6 +179,13 @@ it.each<[Partial<CustomerListFilter>, string]>([
     count: found.length,
     withDebt: found.filter(({ debtTotal }) => debtTotal > 0).length,
   });
+});
+
+it('knows the customers of Blida as those of one wilaya, whether “9” or “09” was typed', async () => {
+  await db.batch(['09', '9', '16', ''].map((wilaya) => someRow(customers, { id: `of ${wilaya}`, wilaya })));
+  expect(await listCustomerWilayas(db, { tenantId: 'shop' })).toEqual(['16', '9']);
+  const ofBlida = filteredBy({ tenantId: 'shop' }, { ...everyCustomer, wilaya: '9' });
+  expect(await countCustomers(db, ofBlida)).toMatchObject({ count: 2 });
 });
 
 it('shows who sees only their own repairs nothing that was said of others', async () => {

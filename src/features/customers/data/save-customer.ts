@@ -122,8 +122,7 @@ export function customerColumns(customer: CustomerInput, phones: readonly PhoneI
     primaryPhone: phones.find(({ isPrimary }) => isPrimary)?.phone ?? null,
     email: trimToNull(customer.email),
     address: trimToNull(customer.address),
-    // The lists know Blida as `9`, many people type `09`.
-    wilaya: trimToNull(customer.wilaya)?.replace(/^0+/, '') ?? null,
+    wilaya: trimToNull(customer.wilaya),
     city: trimToNull(customer.city),
     smsLocale,
     tags: JSON.stringify(tags),
