@@ -200,6 +200,15 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
     { total: 4_500_000, paid: ['cash', 4_500_000] },
   ],
   [
+    'a part at its price, once it has one, instead of what was typed before',
+    [
+      (cart) => addPart(cart, part('new', { sellPrice: 0 })),
+      (cart) => setPrice(cart, 'part:new:retail', 70_000),
+      (cart) => addPart(cart, part('new', { sellPrice: 50_000 })),
+    ],
+    { total: 100_000, paid: ['cash', 100_000] },
+  ],
+  [
     'a used device at its price, once it has one, instead of what was typed before',
     [
       (cart) => addUsedDevice(cart, unpriced),

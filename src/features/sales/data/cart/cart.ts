@@ -113,10 +113,15 @@ const isUsual = (line: CartLine, part: Pick<PartSummary, 'id'>) =>
 export function updatePart(cart: Cart, part: PartSummary): Cart {
   const lines = cart.lines.map((line) =>
     line.part?.id === part.id
-      ? { ...line, part, unitPrice: counterPrice(part, line.tier, cart.currency) }
+      ? { ...line, part, ...repriced(line, counterPrice(part, line.tier, cart.currency)) }
       : line,
   );
   return changed(cart, { lines });
+}
+
+/** The present price of a line's article. One that was typed only because there was none no longer counts. */
+function repriced({ unitPrice: before, ownPrice }: CartLine, unitPrice: number) {
+  return { unitPrice, ownPrice: before === 0 && unitPrice > 0 ? undefined : ownPrice };
 }
 
 export function addPart(before: Cart, part: PartSummary, qty = 1): Cart {
@@ -147,14 +152,8 @@ export function nameOfDevice(device: UsedDevice): string {
 export function addUsedDevice(cart: Cart, usedDevice: UsedDevice): Cart {
   const key = usedDeviceKey(usedDevice);
   const unitPrice = usedDevice.askingPrice ?? 0;
-  if (lineOf(cart, key)) {
-    // Its price may have changed since. One that was typed only because there was none no longer counts.
-    return changeLine(cart, key, (known) => ({
-      usedDevice,
-      unitPrice,
-      ownPrice: known.unitPrice ? known.ownPrice : undefined,
-    }));
-  }
+  if (lineOf(cart, key))
+    return changeLine(cart, key, (known) => ({ usedDevice, ...repriced(known, unitPrice) }));
   const line = {
     key,
     name: nameOfDevice(usedDevice),
