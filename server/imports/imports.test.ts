@@ -407,9 +407,10 @@ it('takes open repairs over, with their devices and what was paid', async () => 
 it('keeps what was noted of each device of a repair, once', async () => {
   const shop = await importingShop();
   const row = 'B-7;Amel;0555123456;Micro';
-  const file = `N° bon;Client;Téléphone;Panne;Notes\n${row};\n${row};Sans vis\n${row};Sans vis\n${row};Code 1234`;
+  const notes = ['', 'Sans vis', 'Sans vis', 'Code 1234', 'Code 12'].map((note) => `${row};${note}`);
+  const file = ['N° bon;Client;Téléphone;Panne;Notes', ...notes].join('\n');
   await shop.run(await shop.check(await shop.upload('open_cases', file)));
-  expect((await shop.rows()).cases).toMatchObject([{ intakeNotes: 'Sans vis\nCode 1234' }]);
+  expect((await shop.rows()).cases).toMatchObject([{ intakeNotes: 'Sans vis\nCode 1234\nCode 12' }]);
 });
 
 it('keeps who brought a device in where their number is that of somebody else', async () => {

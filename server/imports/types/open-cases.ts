@@ -13,7 +13,6 @@ import { users } from '#core/db/tables/users.ts';
 import { dayOf, instantAt, startOfDay } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { promisedTime } from '#features/cases/data/index.ts';
-import { both } from '../../customers/merge-fields.ts';
 import { shopCurrency } from '../../money/workplace.ts';
 import { numberSeries } from '../../rules/document-numbers.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';
@@ -78,10 +77,8 @@ export const openCasesImport: ImportKind<'open_cases'> = {
         customer,
         legacyReference: first.reference,
         deposit: sumOf(together, ({ deposit }) => deposit),
-        intakeNotes: together.reduce<string | null>(
-          (notes, { repair }) => both(notes, repair.intakeNotes, '\n'),
-          null,
-        ),
+        intakeNotes:
+          [...new Set(together.flatMap(({ repair }) => repair.intakeNotes ?? []))].join('\n') || null,
         devices: together.map(({ device }) => device),
       };
       repairs.push(repair);
