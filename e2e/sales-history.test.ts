@@ -44,6 +44,12 @@ it.skipIf(!hasBrowser)('finds the sale whose phone somebody else has, and takes 
     await scan(counter, 'VTE-000003');
     await says(counter, 'sale-detail', 'Coque');
   }
+
+  // The label of a repair is looked up as everywhere else.
+  await open(counter, '/sales/history');
+  await counter.getByTestId('sales-history-search').waitFor();
+  await scan(counter, 'MNT-000001');
+  await counter.getByTestId('scan-search').waitFor();
 });
 
 /** Two devices without a connection sold the same phone. */

@@ -1,6 +1,7 @@
 import { mdiPlus, mdiReceiptTextOutline } from '@mdi/js';
 import { useMemo, useState } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -14,6 +15,8 @@ import { refreshPeriod } from '#core/time/period.ts';
 import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
+import { readScannedCode } from '#features/cases/data/index.ts';
+import { lookUpPath } from '#features/cases/index.ts';
 import { findSaleByCode } from '../../data/history/find-sale.ts';
 import { saleExport } from '../../data/history/sale-export.ts';
 import { salesOfDays, salesPeriodProvider } from '../../data/history/sales-of-days.ts';
@@ -31,6 +34,7 @@ export function SalesHistoryScreen() {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
+  const navigator = useNavigator();
   const list = useFilteredList(salesOfDays);
   const period = refreshPeriod(useWatch(salesPeriodProvider), useWatch(nowProvider));
   const permissions = useWatch(currentPermissionsProvider);
@@ -42,13 +46,14 @@ export function SalesHistoryScreen() {
   const close = () => setShown(undefined);
   useShortcuts({ Escape: shown === undefined ? undefined : close });
 
-  /** Opens the sale whose receipt was scanned, also one of another day. Any other text stays in the search. */
+  /** Opens the sale whose receipt was scanned, also one of another day, or the repair. Any other text stays in the search. */
   async function openByCode(code: string) {
     const viewer = container.read(viewerProvider);
     const saleId = viewer && (await findSaleByCode(container.read(appDatabaseProvider), viewer, code));
-    if (!saleId) return;
+    if (!saleId && readScannedCode(code).kind === 'text') return;
     list.change({ search: '' });
-    await openSale(container, saleId);
+    if (saleId) await openSale(container, saleId);
+    else navigator.go(lookUpPath(code, newId()));
   }
 
   return (
