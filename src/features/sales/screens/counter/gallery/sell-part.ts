@@ -75,6 +75,7 @@ async function addAs(container: Container, part: PartSummary, more = 0): Promise
 }
 
 function add(container: Container, part: PartSummary, qty: number): boolean {
+  changeCart(container, updatePart, part);
   const { allowsNegativeStock } = container.read(cartRulesProvider);
   const { name } = part;
   if (!allowsNegativeStock && !hasStockFor(container.read(cartProvider), part, qty)) {
