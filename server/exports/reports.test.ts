@@ -65,3 +65,15 @@ it('makes files of a report as it shows on the device, for those who may have th
   shop.shutDown();
   await expect(requestReport(counter, 'debts', 'xlsx')).rejects.toThrow('ServerNeeded');
 });
+
+it('makes a workbook that opens also of a report with nothing to tell', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  for (const id of ['debts', 'top-problems'] as const) {
+    const file = await requestReport(counter, id, 'xlsx');
+    const workbook = new Uint8Array(await file!.arrayBuffer());
+    expect(unzip(workbook, 'xl/workbook.xml')).toContain('<sheet name="Totaux"');
+    expect(unzip(workbook, 'xl/worksheets/sheet1.xml')).toContain('Aucune donnée');
+  }
+});

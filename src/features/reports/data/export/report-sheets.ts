@@ -5,6 +5,7 @@ import { withoutMarks } from '#core/l10n/isolate.ts';
 import type { Translate } from '#core/l10n/text.ts';
 import { startOfDay } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
+import { nothingFound } from '../../texts.ts';
 import {
   columnTitle,
   type Figure,
@@ -38,7 +39,7 @@ interface Reader {
 /** The sections of a report as sheets of a workbook. */
 export function reportSheets(sections: readonly ReportSection[], reader: Reader): Sheet[] {
   const { t } = reader;
-  return sections.filter(standsInFile).map((section) => ({
+  const sheets = sections.filter(standsInFile).map((section) => ({
     name: t(titleOf(section) ?? inAll),
     columns: section.columns.map((column) => ({
       title: t(columnTitle(column)),
@@ -46,6 +47,9 @@ export function reportSheets(sections: readonly ReportSection[], reader: Reader)
     })),
     rows: section.rows.map(({ figures }) => figures.map((figure) => cellOf(figure, reader))),
   }));
+  if (sheets.length > 0) return sheets;
+  // Spreadsheet programs take a workbook without a sheet for damaged.
+  return [{ name: t(inAll), columns: [{ title: t(nothingFound), type: 'text' }], rows: [] }];
 }
 
 /** Charts are left out, because a table beside them contains the same figures. */
