@@ -23,6 +23,7 @@ import {
   notificationListProvider,
   reloadNotifications,
 } from '#features/notifications/data/notification-list.ts';
+import { notificationsApiProvider } from '#features/notifications/data/notifications-api.ts';
 import { preferencesProvider, setPreference } from '#features/notifications/data/preference-list.ts';
 import { unreadNotificationsProvider } from '#features/notifications/data/unread-count.ts';
 import { notificationPath } from '#features/notifications/notification-path.ts';
@@ -282,6 +283,27 @@ it('keeps what was read, dismissed and turned off', async () => {
   bench.refresh(unreadNotificationsProvider);
   expect(await bench.load(unreadNotificationsProvider)).toBe(0);
   expect(await counter.read(appDatabaseProvider).all(sql`SELECT * FROM ${cases}`, cases)).toHaveLength(32);
+  for (const device of [bench, counter]) await device.dispose();
+});
+
+it('adds news to an open list, unless somebody reads further pages', async () => {
+  const { bench, counter, give, own } = await twoMembers();
+  for (let count = 0; count < 30; count++) await give(own);
+  bench.subscribe(unreadNotificationsProvider, () => {});
+  await bench.load(unreadNotificationsProvider);
+  await list(bench);
+  const newest = () => bench.read(notificationListProvider(false)).data?.notifications[0]?.title;
+  const hear = async () => {
+    await give(own);
+    bench.refresh(unreadNotificationsProvider);
+    await bench.load(unreadNotificationsProvider);
+  };
+  await hear();
+  await expect.poll(newest).toBe('Réparation ATL-31 assignée');
+  await loadMore(bench, false);
+  await hear();
+  await bench.read(notificationsApiProvider).fetchPage(false);
+  expect(newest()).toBe('Réparation ATL-31 assignée');
   for (const device of [bench, counter]) await device.dispose();
 });
 

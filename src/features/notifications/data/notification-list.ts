@@ -7,10 +7,22 @@ import { unreadNotificationsProvider } from './unread-count.ts';
 
 const noPage: NotificationPage = { notifications: [], next: undefined };
 
+/** Loaded again when there is news, unless somebody reads further pages: they would lose their place. */
 const firstPageProvider = family((unreadOnly: boolean) =>
-  liveBy('firstNotifications', listeningMemberProvider, noPage, (ref) =>
-    ref.watch(notificationsApiProvider).fetchPage(unreadOnly),
-  ),
+  liveBy<string, NotificationPage>('firstNotifications', listeningMemberProvider, noPage, (ref) => {
+    const api = ref.watch(notificationsApiProvider);
+    return (emit, fail) => {
+      const load = () => void api.fetchPage(unreadOnly).then(emit, fail);
+      let unread = ref.read(unreadNotificationsProvider).data;
+      ref.listen(unreadNotificationsProvider, ({ data }) => {
+        const isNews = data !== undefined && unread !== undefined && data > unread;
+        unread = data;
+        if (isNews && ref.read(laterPagesProvider(unreadOnly)).length === 0) load();
+      });
+      load();
+      return () => {};
+    };
+  }),
 );
 
 /** Further pages, loaded on demand. They are dropped when the first page is loaded again. */

@@ -3,6 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { showMore } from '#core/l10n/messages.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Settling } from '#core/ui/actions/settling.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
@@ -35,11 +36,13 @@ export function NotificationList({ unreadOnly }: { unreadOnly: boolean }) {
   }
   return (
     <Stack>
-      <Section>
-        {notifications.map((notification) => (
-          <NotificationRow key={notification.id} notification={notification} />
-        ))}
-      </Section>
+      <Settling meaning={notifications.map(({ id }) => id).join()}>
+        <Section>
+          {notifications.map((notification) => (
+            <NotificationRow key={notification.id} notification={notification} />
+          ))}
+        </Section>
+      </Settling>
       {next !== undefined && (
         <IntentButton
           label={t(showMore)}
