@@ -16,6 +16,7 @@ import { readVisitBill } from '#core/money/visit-bill.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import { HOUR } from '#core/time/durations.ts';
+import { callbackTime, listCaseContacts } from '#features/cases/data/detail/case-contacts.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { assignTechnician } from '#features/cases/data/edits/edit-case.ts';
 import { markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
@@ -137,9 +138,18 @@ it.each(['with', 'without'])('knows %s a connection whom to call', async (how) =
   const counter = await openCounter();
   const { caseId, itemId } = await takeIn(counter);
   const isToCall = async () => (await counter.read(cases, caseId)).needsContact;
+  const callbackAt = async () => {
+    const contacts = await listCaseContacts(
+      counter.device.database,
+      someViewer({ tenantId: 'shop' }),
+      caseId,
+    );
+    return callbackTime(await counter.read(cases, caseId), contacts);
+  };
   const call = async (outcome: ContactOutcome) => {
     counter.pass(HOUR);
-    const contact = { channel: 'call', context: 'quote', outcome } as const;
+    const wanted = outcome === 'call_back' ? 99 : null;
+    const contact = { channel: 'call', context: 'quote', outcome, callbackAt: wanted } as const;
     await counter.act((tx) => recordContact(tx, { caseId, contact }));
     return isToCall();
   };
@@ -163,10 +173,11 @@ it.each(['with', 'without'])('knows %s a connection whom to call', async (how) =
       true,
     ]);
 
+    expect(await callbackAt()).toBe(99);
     counter.pass(HOUR);
     const entries = [{ itemId, isAccepted: false }];
     await counter.act((tx) => recordCustomerDecision(tx, { caseId, entries }));
-    expect(await isToCall()).toBe(false);
+    expect([await isToCall(), await callbackAt()]).toEqual([false, undefined]);
     expect(await call('call_back')).toBe(true);
 
     await counter.act((tx) => moveCaseStatus(tx, { caseId, to: 'returned_unrepaired' }));

@@ -1,6 +1,6 @@
 // For the data and screens of other features, and for the server. No screen loads with it.
 
-export { lastTalk, previewLastContact } from './last-contacts.ts';
+export { answeredAt, lastTalk, previewLastContact } from './last-contacts.ts';
 export { offeredTotal } from './prepare/offered-total.ts';
 export { smsGatewayProvider } from './sms-gateway.ts';
 export { waitingMessageCountProvider } from './waiting-messages.ts';

@@ -5,7 +5,7 @@ import { timestamp } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { cameIn } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import { type PartialRow, pick, type Row } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -56,18 +56,21 @@ export async function previewLastContact(tx: SyncTransaction, caseId: string): P
 
 /** When the customer of each repair last brought devices or answered a price, and since when its status and prices are as they are. */
 function readTimes(read: Reader, ids: readonly string[]) {
-  // An answer at the counter is no contact of its own.
-  const answeredAt = sql`SELECT max(i.decision_at) FROM ${caseItems} i
-    WHERE i.case_id = c.id AND i.decision IN ('accepted', 'refused') AND ${notDeleted('i')}`;
   // Prices are found by their devices: they have no index of their own for a repair.
   const pricedAt = sql`SELECT max(v.created_at) FROM ${caseItems} i JOIN ${quoteVersions} v ON v.case_item_id = i.id
     WHERE i.case_id = c.id AND ${notDeleted('v')}`;
   return read.all(
-    sql`SELECT c.id, c.status, max(${cameIn}, coalesce((${answeredAt}), 0)) AS met_at,
+    sql`SELECT c.id, c.status, max(${cameIn}, coalesce(${answeredAt(sql`c.id`)}, 0)) AS met_at,
           max(c.status_changed_at, coalesce((${pricedAt}), 0)) AS news_at
         FROM ${cases} c WHERE c.id IN ${ids}`,
     { ...pick(cases, 'id', 'status'), metAt: timestamp(), newsAt: timestamp() },
   );
+}
+
+/** When the customer last answered a price: at the counter, that is no contact of its own. */
+export function answeredAt(caseId: Sql): Sql {
+  return sql`(SELECT max(i.decision_at) FROM ${caseItems} i
+    WHERE i.case_id = ${caseId} AND i.decision IN ('accepted', 'refused') AND ${notDeleted('i')})`;
 }
 
 /** The last time that somebody spoke to the customer, if only to hear when to call again. The newest contact comes first. */

@@ -13,6 +13,7 @@ it.each<[string, number | undefined, ...ContactOutcome[]]>([
     outcome,
     occurredAt: 20,
     callbackAt: outcome === 'call_back' ? 99 : null,
+    isAnswered: false,
   }));
   expect(callbackTime(repair, contacts)).toBe(expected);
   // They had asked for that on their last visit.
