@@ -99,6 +99,29 @@ it('takes no sale or quote below the highest discount of a role, whatever the ap
   await close();
 });
 
+it('lets a quote be corrected in which a colleague has set a price, and takes nothing more off', async () => {
+  const { shop, attempt, close } = await openCounter();
+  const [quoteId, screen, cover] = [newId(), newId(), newId()];
+  await inShop(shop.context, sampleShop.id, async (writer) => {
+    const terms = { number: 'DEV-2', issuedAt: 1, validUntil: '2026-12-31', currency: 'DZD' };
+    await writer.create(quotes, { ...terms, id: quoteId });
+    const special = { partId: cable, name: 'Écran', unitPrice: 300_000, priceOverridden: true };
+    await writer.create(quoteLines, { ...special, id: screen, quoteId, lineIndex: 1 });
+    await writer.create(quoteLines, { id: cover, quoteId, lineIndex: 2, name: 'Coque', unitPrice: 100_000 });
+  });
+  const correct = (work: (tx: SyncTransaction) => Promise<unknown>) =>
+    attempt(async (tx) => {
+      await tx.update(quotes, quoteId, { pricesIncludeTax: true });
+      await work(tx);
+    });
+  await attempt(async () => {}); // The device hears of the quote.
+  expect(await correct((tx) => tx.update(quoteLines, screen, { qty: 2 }))).toBeUndefined();
+  expect(await correct((tx) => tx.delete(quoteLines, cover))).toBeUndefined();
+  expect(await correct((tx) => tx.update(quoteLines, screen, { unitPrice: 250_000 }))).toBe(refused);
+  expect(await correct((tx) => tx.update(quoteLines, screen, { discountAmount: 60_000 }))).toBe(refused);
+  await close();
+});
+
 it('leaves prices to whoever may set them', async () => {
   const { attempt, close } = await openCounter(['cases.set_price']);
   expect(

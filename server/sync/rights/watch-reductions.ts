@@ -66,9 +66,14 @@ async function mayAnybodyAsk(
 
 function mayAsk({ may, highestDiscount = 100 }: Writers, { now, before }: Prices): boolean {
   if (!now) return true;
+  // A colleague may have set the price of a line. It stays, whatever else changes in the quote.
+  const hasStood = ({ unitPrice, listPrice }: Priced[0][number]) =>
+    [now, before].every((priced) =>
+      priced?.[0].some((line) => line.unitPrice === unitPrice && line.listPrice === listPrice),
+    );
   const reductionIn = ([lines, discounts]: Priced) =>
     reductionOf(
-      may('cases.set_price') ? lines.map((line) => ({ ...line, listPrice: null })) : lines,
+      lines.map((line) => (may('cases.set_price') || hasStood(line) ? { ...line, listPrice: null } : line)),
       discounts,
     );
   const highest = may('discounts.apply') ? Math.round(highestDiscount * 100) : 0;
