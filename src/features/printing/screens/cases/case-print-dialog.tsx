@@ -1,5 +1,5 @@
 import { mdiPrinter } from '@mdi/js';
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { shownReference } from '#core/codes/case-reference.ts';
 import { type DocumentType, documentTypes } from '#core/codes/printing.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
@@ -25,17 +25,21 @@ const payment = text('Paiement', 'Payment', 'الدفعة');
 const everything = text('Tout imprimer', 'Print all', 'طباعة الكل');
 
 interface CasePrintDialogProps {
-  data: PrintedCase;
+  opened: PrintedCase;
+  /** Right after a hand-over, the invoice is a pro forma until this is there. Nobody waits for it. */
+  numbered?: Promise<PrintedCase> | undefined;
   kinds: readonly DocumentType[];
   type?: DocumentType;
   paymentId?: string;
 }
 
 /** The print dialog for a repair's documents, one at a time or all at once. */
-export function CasePrintDialog({ data, kinds, type: wanted, paymentId }: CasePrintDialogProps) {
+export function CasePrintDialog({ opened, numbered, kinds, type: wanted, paymentId }: CasePrintDialogProps) {
   const t = useText();
   const container = useContainer();
   const close = useClose();
+  const [data, setData] = useState(opened);
+  useEffect(() => void numbered?.then(setData), [numbered]);
   const [type, setType] = useState(() => kinds.find((kind) => kind === wanted) ?? kinds[0]!);
   const payments = receiptedPayments(data.payments);
   const [paid, setPaid] = useState(paymentId ?? payments.at(-1)?.id);

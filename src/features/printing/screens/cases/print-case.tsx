@@ -14,7 +14,7 @@ import { currentCycleOf } from '#documents/cases/cycles.ts';
 import { billedVisits } from '#documents/cases/visits.ts';
 import type { AutoPrintTrigger } from '#documents/document-kinds.ts';
 import { caseSubject } from '../../data/cases/case-subject.ts';
-import { loadPrintedCase } from '../../data/cases/printed-case.ts';
+import { loadPrintedCase, type PrintedCase } from '../../data/cases/printed-case.ts';
 import type { PrintSubject } from '../../data/print-subject.ts';
 import { printAutomatically } from '../print-automatically.ts';
 import { showPrintModal } from '../print-dialog/print-dialog.tsx';
@@ -35,7 +35,17 @@ export async function printCase(container: Container, caseId: string, wanted: Wa
   const data = await loadPrintedCase(container, caseId);
   const kinds = data ? availableCaseDocumentKinds(data) : [];
   if (!data || kinds.length === 0) return;
-  await showPrintModal(container, <CasePrintDialog data={data} kinds={kinds} {...wanted} />);
+  const numbered = currentCycleOf(data).isUnheard ? loadNumbered(container, data) : undefined;
+  await showPrintModal(
+    container,
+    <CasePrintDialog opened={data} numbered={numbered} kinds={kinds} {...wanted} />,
+  );
+}
+
+/** The repair again, once the server has given its invoice a number, if it can be reached. */
+async function loadNumbered(container: Container, opened: PrintedCase): Promise<PrintedCase> {
+  if (container.read(isOnlineProvider)) await container.read(syncEngineProvider).sync();
+  return (await loadPrintedCase(container, opened.id).catch(() => undefined)) ?? opened;
 }
 
 /** The receipt for one payment, to show it. Undefined if there is none. */
