@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest';
+import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
+import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { deviceOf } from '#documents/testing/device-of.ts';
 import { deposit, repair } from '#documents/testing/some-repair.ts';
 import { printLoggerProvider } from '#printing/log/print-logger.ts';
@@ -31,4 +33,20 @@ it('marks no receipt as a copy of that for a deleted payment', async () => {
   const device = deviceOf(db);
   const data = (await loadPrintedCase(device, 'c'))!;
   expect(caseSubject(device, data, 'payment_receipt').isDuplicate).toBe(false);
+});
+
+it('marks no invoice as a copy of the pro forma that the customer left with, but its own second print', async () => {
+  const { db } = testWriter();
+  await db.run(someRow(cases, { id: 'c', tenantId: 'shop', billedTotal: 5000, closedAt: 2 }));
+  const device = deviceOf(db);
+  const settings = resolveDocumentPrintSettings({}, 'invoice');
+  const how = { settings, channel: 'device_print', printer: undefined, tellsSecrets: false } as const;
+  async function print(): Promise<boolean | undefined> {
+    const invoice = caseSubject(device, (await loadPrintedCase(device, 'c'))!, 'invoice');
+    await invoice.handedOut?.(how);
+    return invoice.isDuplicate;
+  }
+  expect([await print(), await print()]).toEqual([false, true]);
+  await db.run(sql`UPDATE ${cases} SET invoice_number = 'FAC-000009'`);
+  expect([await print(), await print()]).toEqual([false, true]);
 });

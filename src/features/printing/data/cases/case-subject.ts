@@ -2,6 +2,7 @@ import type { DocumentType } from '#core/codes/printing.ts';
 import type { Container } from '#core/providers/index.ts';
 import { buildDocument } from '#documents/cases/build-document.ts';
 import { receiptedPayments } from '#documents/cases/case-documents-data.ts';
+import { referenceIn } from '#documents/cases/cycles.ts';
 import { quoteNumber } from '#documents/cases/quote.ts';
 import { billedVisits } from '#documents/cases/visits.ts';
 import { printLoggerProvider } from '#printing/log/print-logger.ts';
@@ -66,5 +67,13 @@ function paperOf(data: PrintedCase, type: DocumentType, { paymentId, cycle }: Wa
   const invoices = billedVisits(data);
   const last = invoices.at(-1);
   const visit = invoices.find((one) => one.cycle.number === cycle) ?? last;
-  return { own: visit?.invoiceNumber, isOneOfSeveral: invoices.length > 1, wasHandedOut: visit !== last };
+  if (!visit) return {};
+  const reference = referenceIn(visit.cycle, data);
+  // Without a connection, customers leave with a pro forma. The invoice that follows is no copy of it.
+  const proForma = visit.cycle.closedAt === null ? undefined : reference;
+  return {
+    own: visit.invoiceNumber ?? proForma,
+    isOneOfSeveral: invoices.length > 1 || data.prints.count(reference) > 0,
+    wasHandedOut: visit !== last,
+  };
 }

@@ -4,6 +4,7 @@ import { sql } from '#core/db/sql.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import type { Container } from '#core/providers/index.ts';
 import type { CaseDocumentsData } from '#documents/cases/case-documents-data.ts';
+import { referenceIn } from '#documents/cases/cycles.ts';
 import { loadCaseDocumentsForPrint } from '#documents/cases/load-case-documents.ts';
 import { quoteNumber } from '#documents/cases/quote.ts';
 import { billedVisits } from '#documents/cases/visits.ts';
@@ -23,7 +24,11 @@ export async function loadPrintedCase(
 ): Promise<PrintedCase | undefined> {
   const data = await loadCaseDocumentsForPrint(container, caseId);
   if (!data) return undefined;
-  const numbers = [quoteNumber(data), ...billedVisits(data).map(({ invoiceNumber }) => invoiceNumber)];
+  const invoices = billedVisits(data).flatMap((visit) => [
+    visit.invoiceNumber,
+    referenceIn(visit.cycle, data),
+  ]);
+  const numbers = [quoteNumber(data), ...invoices];
   const papers = [...data.payments.map(({ id }) => id), ...numbers.filter((number) => number != null)];
   const database = container.read(appDatabaseProvider);
   const deleted = sql`case_id = ${caseId} AND type <> 'reversal' AND deleted_at IS NOT NULL`;
