@@ -4,7 +4,10 @@ import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { pendingPrints } from '#core/db/tables/pending-prints.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
@@ -12,10 +15,12 @@ import { DAY } from '#core/time/durations.ts';
 import { repair as repairInShop } from '#documents/testing/some-repair.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { fetchTimelinePage } from '#features/cases/data/timeline/timeline-page.ts';
+import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
 import { type PendingPrint, reportPrints } from '#printing/log/pending-prints.ts';
 import { printLoggerProvider } from '#printing/log/print-logger.ts';
+import { inShop } from '../in-shop.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
-import { testShop } from '../testing/test-shop.ts';
+import { minute, testShop } from '../testing/test-shop.ts';
 
 const settings = { language: 'fr', bilingual: false } as const;
 const receipt = { type: 'intake_receipt', size: '80mm', settings } as const;
@@ -53,6 +58,53 @@ it('counts a receipt that came out before the server knew of the repair, on ever
   const printed = { caseId: id, kinds: new Set(['print'] as const), cursor: undefined };
   const { events } = await fetchTimelinePage(bench.read(apiClientProvider), printed);
   expect(events).toMatchObject([{ kind: 'print', data: { document: 'receipt' } }]);
+});
+
+it('counts no pro forma from before the server heard of the hand-over as a copy of the invoice', async () => {
+  const shop = await testShop();
+  const { context } = shop;
+  const id = await inShop(context, sampleShop.id, async (writer) => {
+    const openedAt = context.now();
+    const customerId = await writer.create(customers, { name: 'Zoubida' });
+    const repair = { reference: 'MNT-000001', trackingToken: 't', currency: 'DZD' } as const;
+    const times = { receivedAt: openedAt, statusChangedAt: openedAt };
+    const caseId = await writer.create(cases, {
+      ...repair,
+      ...times,
+      customerId,
+      status: 'ready_for_pickup',
+    });
+    const caseCycleId = await writer.create(caseCycles, { caseId, number: 1, openedAt });
+    await writer.update(cases, caseId, { currentCycleId: caseCycleId });
+    const device = { caseId, caseCycleId, itemIndex: 1, labelCode: 'MNT-000001-1', reportedProblem: 'Écran' };
+    await writer.create(caseItems, { ...device, decision: 'accepted', agreedPrice: 6000 });
+    return caseId;
+  });
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  const sync = () => counter.read(syncEngineProvider).requestSync();
+  const print = () => {
+    shop.pass(minute);
+    const repair = { id, tenantId: sampleShop.id };
+    return counter.read(printLoggerProvider).recordCasePrint(repair, { ...receipt, type: 'invoice' });
+  };
+  const counted = async () => {
+    await sync();
+    await counter.read(printLoggerProvider).report();
+    await sync();
+    return (await repairOn(counter, id))?.printCounts;
+  };
+  await sync();
+  shop.cutLine();
+  await print();
+  const given = { caseId: id, leavesDebt: true, today: '2026-03-01' } as const;
+  await counter.read(syncWriterProvider).transaction(handOverCase, given);
+  await print();
+  shop.cutLine(false);
+  shop.pass(minute);
+  expect(await counted()).toBe('{}');
+  await print();
+  expect(await counted()).toBe('{"invoice":1}');
 });
 
 const week = 7 * DAY;
