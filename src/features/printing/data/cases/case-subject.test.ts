@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { sql } from '#core/db/sql.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { someRow } from '#core/db/test-database.ts';
@@ -49,4 +50,16 @@ it('marks no invoice as a copy of the pro forma that the customer left with, but
   expect([await print(), await print()]).toEqual([false, true]);
   await db.run(sql`UPDATE ${cases} SET invoice_number = 'FAC-000009'`);
   expect([await print(), await print()]).toEqual([false, true]);
+});
+
+it('marks no pro forma as a copy of the invoice for the last visit', async () => {
+  const { db } = testWriter();
+  const repair = { id: 'c', currentCycle: 2, billedTotal: 8000, invoiceNumber: 'FAC-000009' };
+  await db.run(someRow(cases, { ...repair, printCounts: '{"invoice":1}' }));
+  await db.run(someRow(caseCycles, { id: '1', caseId: 'c', number: 1, closedAt: 2, billedTotal: 5000 }));
+  await db.run(someRow(caseCycles, { id: '2', caseId: 'c', number: 2, openedAt: 3 }));
+  const device = deviceOf(db);
+  const data = (await loadPrintedCase(device, 'c'))!;
+  expect(caseSubject(device, data, 'invoice').isDuplicate).toBe(false);
+  expect(caseSubject(device, data, 'invoice', { cycle: 1 }).isDuplicate).toBe(true);
 });

@@ -69,11 +69,8 @@ function paperOf(data: PrintedCase, type: DocumentType, { paymentId, cycle }: Wa
   const visit = invoices.find((one) => one.cycle.number === cycle) ?? last;
   if (!visit) return {};
   const reference = referenceIn(visit.cycle, data);
+  const isOneOfSeveral = invoices.length > 1 || data.prints.count(reference) > 0;
   // Without a connection, customers leave with a pro forma. The invoice that follows is no copy of it.
-  const proForma = visit.cycle.closedAt === null ? undefined : reference;
-  return {
-    own: visit.invoiceNumber ?? proForma,
-    isOneOfSeveral: invoices.length > 1 || data.prints.count(reference) > 0,
-    wasHandedOut: visit !== last,
-  };
+  const proForma = isOneOfSeveral || visit.cycle.closedAt !== null ? reference : undefined;
+  return { own: visit.invoiceNumber ?? proForma, isOneOfSeveral, wasHandedOut: visit !== last };
 }
