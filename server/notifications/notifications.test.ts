@@ -307,6 +307,18 @@ it('adds news to an open list, unless somebody reads further pages', async () =>
   for (const device of [bench, counter]) await device.dispose();
 });
 
+it('adds news to an open list also while somebody reads it', async () => {
+  const { bench, counter, give, own } = await twoMembers();
+  for (let count = 0; count < 3; count++) await give(own);
+  bench.subscribe(unreadNotificationsProvider, () => {});
+  await bench.load(unreadNotificationsProvider);
+  const [first] = await list(bench);
+  await give(own);
+  await markRead(bench, first!);
+  await expect.poll(() => bench.read(notificationListProvider(false)).data?.notifications.length).toBe(4);
+  for (const device of [bench, counter]) await device.dispose();
+});
+
 it('sums up each morning what runs low, for those who asked for it', async () => {
   const { context, pass, signIn, newDevice } = await testShop();
   const counter = newDevice();

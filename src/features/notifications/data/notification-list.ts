@@ -13,11 +13,18 @@ const firstPageProvider = family((unreadOnly: boolean) =>
     const api = ref.watch(notificationsApiProvider);
     return (emit, fail) => {
       const load = () => void api.fetchPage(unreadOnly).then(emit, fail);
-      let unread = ref.read(unreadNotificationsProvider).data;
-      ref.listen(unreadNotificationsProvider, ({ data }) => {
-        const isNews = data !== undefined && unread !== undefined && data > unread;
-        unread = data;
-        if (isNews && ref.read(laterPagesProvider(unreadOnly)).length === 0) load();
+      // Whoever reads one just as another arrives has as many unread as before.
+      const countAll = () => {
+        const { data: unread = Infinity } = ref.read(unreadNotificationsProvider);
+        const { readAt, dismissed } = ref.read(handledProvider);
+        return unread + readAt.size + dismissed.size;
+      };
+      let known = countAll();
+      ref.listen(unreadNotificationsProvider, ({ status }) => {
+        if (status !== 'data') return;
+        const count = countAll();
+        if (count > known && ref.read(laterPagesProvider(unreadOnly)).length === 0) load();
+        known = count;
       });
       load();
       return () => {};
