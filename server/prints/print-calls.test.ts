@@ -68,31 +68,27 @@ it('counts no pro forma from before the server heard of the hand-over as a copy 
     const customerId = await writer.create(customers, { name: 'Zoubida' });
     const repair = { reference: 'MNT-000001', trackingToken: 't', currency: 'DZD' } as const;
     const times = { receivedAt: openedAt, statusChangedAt: openedAt };
-    const caseId = await writer.create(cases, {
-      ...repair,
-      ...times,
-      customerId,
-      status: 'ready_for_pickup',
-    });
+    const status = 'ready_for_pickup';
+    const caseId = await writer.create(cases, { ...repair, ...times, customerId, status });
     const caseCycleId = await writer.create(caseCycles, { caseId, number: 1, openedAt });
     await writer.update(cases, caseId, { currentCycleId: caseCycleId });
     const device = { caseId, caseCycleId, itemIndex: 1, labelCode: 'MNT-000001-1', reportedProblem: 'Écran' };
     await writer.create(caseItems, { ...device, decision: 'accepted', agreedPrice: 6000 });
     return caseId;
   });
-  const counter = shop.newDevice();
+  // Its clock is a little behind, but not enough to be corrected.
+  const counter = shop.newDevice(-900);
   await shop.signIn(counter, 'owner');
   const sync = () => counter.read(syncEngineProvider).requestSync();
-  const print = () => {
-    shop.pass(minute);
+  const print = async () => {
     const repair = { id, tenantId: sampleShop.id };
-    return counter.read(printLoggerProvider).recordCasePrint(repair, { ...receipt, type: 'invoice' });
+    await counter.read(printLoggerProvider).recordCasePrint(repair, { ...receipt, type: 'invoice' });
+    shop.pass(minute);
   };
   const counted = async () => {
     await sync();
     await counter.read(printLoggerProvider).report();
-    await sync();
-    return (await repairOn(counter, id))?.printCounts;
+    return (await context.database.first(sql`SELECT * FROM ${cases} WHERE id = ${id}`, cases))?.printCounts;
   };
   await sync();
   shop.cutLine();
@@ -101,7 +97,6 @@ it('counts no pro forma from before the server heard of the hand-over as a copy 
   await counter.read(syncWriterProvider).transaction(handOverCase, given);
   await print();
   shop.cutLine(false);
-  shop.pass(minute);
   expect(await counted()).toBe('{}');
   await print();
   expect(await counted()).toBe('{"invoice":1}');

@@ -45,9 +45,13 @@ export function printCalls(context: ServerContext): Hono<MemberCall> {
   });
 }
 
+/** Devices correct their clocks only if they differ by more. */
+const CLOCK_DIFFERENCE_MS = 1000;
+
 /** Prints from before, which a device reports late, are no earlier copies: of the last visit, or a pro forma. */
 async function unchangedSince(shop: ShopWriter, cycle: Row<typeof caseCycles>, key: string): Promise<number> {
   const openedAt = cycle.number === 1 ? 0 : cycle.openedAt;
   if (key !== documentKinds.invoice.printKey) return openedAt;
-  return (await bookedTimes(shop.tx, cycle.caseId)).get(cycle.number) ?? openedAt;
+  const invoicedAt = (await bookedTimes(shop.tx, cycle.caseId)).get(cycle.number);
+  return invoicedAt === undefined ? openedAt : invoicedAt - CLOCK_DIFFERENCE_MS;
 }
