@@ -8,6 +8,7 @@ import { enqueue, latestOperation } from './outbox.ts';
 import { SyncClock } from './sync-clock.ts';
 import { writeState } from './sync-state.ts';
 import { testWriter } from './test-writer.ts';
+import { joinUnsent } from './unsent-changes.ts';
 
 it('corrects what its own clock has dated, not what came with the backup of a device that knew the time', async () => {
   const { db } = testWriter();
@@ -32,6 +33,23 @@ it('corrects no time that was taken back since', async () => {
   await writer.update(customers, id, { isBlacklisted: false, blacklistedAt: null });
   await new SyncClock(() => time.now).learn(db, 10_800_000, time.now, time.now);
   expect(await readRow(db, customers, 'shop', id)).toMatchObject({ blacklistedAt: null });
+});
+
+it('dates what was changed again before it was sent by the last change, though the clock had lost the time', async () => {
+  const { db } = testWriter();
+  const hour = 3_600_000;
+  let shown = 1000 * hour;
+  const clock = new SyncClock(() => shown);
+  await clock.learn(db, shown, shown, shown);
+  shown = hour;
+  const edit = { id: 'karim', table: customers, userId: 'amel', meta: undefined, baseVersion: 1 } as const;
+  const said = { entity: 'customers', entityId: edit.id, op: 'update', changes: { name: 'Karm' } } as const;
+  await enqueue(db, { ...edit, ...said, serverTime: await clock.serverNow(db), now: shown });
+  shown += 2 * hour;
+  await db.transaction((tx) => joinUnsent(tx, clock, { ...edit, changes: { name: 'Karim' } }));
+  await clock.learn(db, 1003 * hour, shown, shown);
+  const dated = await db.all(sql`SELECT * FROM ${outboxOps}`, pick(outboxOps, 'clientTs'));
+  expect(dated).toEqual([{ clientTs: 1003 * hour }]);
 });
 
 it('believes a clock that was set right, also hours later', async () => {

@@ -193,11 +193,13 @@ async function correctWaiting(
   const sameStart = sinceLastStart(waiting, hadLostTime, now - offset);
   await write.batch(
     waiting.flatMap((operation) => {
-      const { clientTs, createdAt } = operation;
+      const { clientTs, createdAt, updatedAt, state, attempts } = operation;
       if (!hadLostTime(operation)) {
         return corrected(operation, correctionOf(clientTs, { behind, since, now }));
       }
-      const right = Math.min(createdAt + offset, now);
+      // What was changed again before it was ever sent counts from then.
+      const madeAt = state === 'pending' && attempts === 0 ? updatedAt : createdAt;
+      const right = Math.min(madeAt + offset, now);
       return sameStart.has(operation) && right >= since ? corrected(operation, right - clientTs) : [];
     }),
   );
