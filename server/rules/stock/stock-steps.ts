@@ -1,6 +1,6 @@
 import { sql } from '#core/db/sql.ts';
 import { standingMovements } from '#core/db/standing-movements.ts';
-import { pick, type Row } from '#core/db/table.ts';
+import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -61,8 +61,8 @@ export const partStep: Step = async (shop, operation, _, before) => {
 };
 
 /**
- * The price of the last delivery that stands, also if the device had not heard of it, or else what was typed before the first. It is
- * dated like that delivery: one that came since counts, also if it is heard of later.
+ * The price of the last delivery that stands, also if the device had not heard of it, or what somebody has typed since. It is dated
+ * like that delivery: one that came since counts, also if it is heard of later.
  */
 async function goBackToPrice(
   shop: ShopWriter,
@@ -73,8 +73,19 @@ async function goBackToPrice(
   const last = await readLastPrice(shop.tx, part.id);
   const change = { rowId: part.id, changedAt: last?.occurredAt ?? 0, version: part.syncVersion };
   await noteChange(shop.tx, { ...change, deviceId: null }, ['buy_price']);
-  const typed = sql`SELECT buy_price FROM ${typedCosts} WHERE part_id = ${part.id}`;
-  return last?.unitCost ?? (await shop.tx.first(typed, pick(typedCosts, 'buyPrice')))?.buyPrice ?? null;
+  const typed = await shop.tx.first(sql`SELECT * FROM ${typedCosts} WHERE part_id = ${part.id}`, typedCosts);
+  const isTypedSince = typed !== undefined && (!last || typed.until > last.occurredAt);
+  return (isTypedSince ? typed.buyPrice : last?.unitCost) ?? null;
+}
+
+/** Keeps the cost that a delivery replaces, unless an earlier delivery tells it. */
+async function keepTypedCost(
+  { tx, tenantId }: ShopWriter,
+  { id: partId, buyPrice }: Row<typeof parts>,
+  { id, occurredAt: until }: Row<typeof stockMovements>,
+): Promise<void> {
+  const last = await readLastPrice(tx, partId, id);
+  if (buyPrice !== last?.unitCost) await tx.run(upsert(typedCosts, { partId, tenantId, buyPrice, until }));
 }
 
 /** The first pieces may have got their cost only from the delivery that was taken back, as nobody had said one before. */
@@ -96,9 +107,7 @@ export const movementStep: Step = async (shop, operation) => {
   });
   const { type, partId, batchId } = movement;
   const part = (await shop.read(parts, partId))!;
-  // Without an average, none was delivered yet: what a piece costs was typed.
-  if (type === 'purchase' && part.avgCost === null)
-    await shop.tx.run(upsert(typedCosts, { partId, tenantId: shop.tenantId, buyPrice: part.buyPrice }));
+  if (type === 'purchase') await keepTypedCost(shop, part, movement);
   // A delivery was taken back. If nothing else tells the average, the old one must not stay.
   if (type === 'adjustment' && batchId !== null) await shop.updateIfChanged(parts, part, { avgCost: null });
   await correctMistyped(shop, movement);

@@ -273,6 +273,27 @@ it.each([900, 90_000])(
   },
 );
 
+it('goes back to the cost that was corrected by hand since the last delivery that stands', async () => {
+  const counter = await openCounter();
+  const partId = await counter.stock((shop) => shop.create(parts, { name: 'Batterie', buyPrice: null }));
+  const receive = async (unitCost: number) => {
+    const id = newId();
+    counter.pass(DAY);
+    await counter.act((tx) => receiveStock(tx, { id, lines: [{ partId, qty: 5, unitCost }] }));
+    return id;
+  };
+  await receive(700);
+  await counter.act((tx) => tx.update(parts, partId, { buyPrice: 800 }));
+  const dearer = await receive(900);
+  const mistyped = await receive(90_000);
+  const costs = [];
+  for (const batchId of [mistyped, dearer]) {
+    await counter.act((tx) => takeBackDelivery(tx, { partId, batchId }));
+    costs.push((await counter.read(parts, partId)).buyPrice);
+  }
+  expect(costs).toEqual([900, 800]);
+});
+
 it('forgets the average of a delivery that is taken back after its price was corrected by hand', async () => {
   const counter = await openCounter();
   const partId = await counter.stock((shop) => shop.create(parts, { name: 'Batterie', buyPrice: null }));

@@ -68,9 +68,14 @@ export const formerPrices = localTable('server_former_prices', {
   },
 });
 
-/** What somebody had typed as the cost of a part before its first delivery. It counts again if that is taken back. */
+/** What somebody had typed as the cost of a part, until a delivery replaced it. It counts again if that is taken back. */
 export const typedCosts = localTable('server_typed_costs', {
   order: 129,
   key: ['partId'],
-  columns: { partId: uuid(), tenantId: uuid(), buyPrice: nullable(money()) },
+  columns: {
+    partId: uuid(),
+    tenantId: uuid(),
+    buyPrice: nullable(money()),
+    until: timestamp({ default: 0 }),
+  },
 });

@@ -49,11 +49,15 @@ const standingPieces: Sql = sql`(SELECT coalesce(sum(other.qty), 0) FROM ${stand
 /** Whether the movement `m` is of a delivery that was taken back, so that its cost counts for nothing. */
 export const isTakenBack: Sql = sql`(m.type = 'purchase' AND m.batch_id IS NOT NULL AND ${standingPieces} <= 0)`;
 
-/** What a piece cost when some came last, and when that was. Deliveries that were taken back do not count. */
-export function readLastPrice(read: Reader, partId: string) {
+/**
+ * What a piece cost when some came last, and when that was. Deliveries that were taken back do not count, nor does the movement
+ * `except`.
+ */
+export function readLastPrice(read: Reader, partId: string, except = '') {
   return read.first(
     sql`SELECT m.unit_cost, m.occurred_at FROM ${standingMovements} m
-        WHERE m.part_id = ${partId} AND m.type IN ('purchase', 'initial') AND m.unit_cost > 0 AND NOT ${isTakenBack}
+        WHERE m.part_id = ${partId} AND m.id <> ${except} AND m.type IN ('purchase', 'initial') AND m.unit_cost > 0
+          AND NOT ${isTakenBack}
         ORDER BY m.occurred_at DESC, m.id DESC LIMIT 1`,
     pick(stockMovements, 'unitCost', 'occurredAt'),
   );
