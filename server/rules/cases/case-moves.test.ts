@@ -26,6 +26,7 @@ import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.t
 import { recordContact } from '#features/cases/data/workflow/record-contact.ts';
 import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
+import { requoteCase } from '#features/cases/data/workflow/requote.ts';
 import { saveDiagnosis, storedDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { listClosedCycles } from '#features/reports/data/closed-cycles.ts';
 import { changeSettings } from '../../store/change-settings.ts';
@@ -178,6 +179,10 @@ it.each(['with', 'without'])('knows %s a connection whom to call', async (how) =
     const entries = [{ itemId, isAccepted: false }];
     await counter.act((tx) => recordCustomerDecision(tx, { caseId, entries }));
     expect([await isToCall(), await callbackAt()]).toEqual([false, undefined]);
+    const prices = [{ itemId, amount: 8000 }];
+    await counter.act((tx) => requoteCase(tx, { caseId, prices, reason: 'commercial_gesture' }));
+    expect([await isToCall(), await callbackAt()]).toEqual([true, undefined]);
+    await counter.act((tx) => recordCustomerDecision(tx, { caseId, entries }));
     expect(await call('call_back')).toBe(true);
 
     await counter.act((tx) => moveCaseStatus(tx, { caseId, to: 'returned_unrepaired' }));

@@ -67,10 +67,15 @@ function readTimes(read: Reader, ids: readonly string[]) {
   );
 }
 
-/** When the customer last answered a price: at the counter, that is no contact of its own. */
+/**
+ * When the customer last answered a price: at the counter, that is no contact of its own. Of a device that was priced anew since,
+ * only the former price tells it.
+ */
 export function answeredAt(caseId: Sql): Sql {
-  return sql`(SELECT max(i.decision_at) FROM ${caseItems} i
-    WHERE i.case_id = ${caseId} AND i.decision IN ('accepted', 'refused') AND ${notDeleted('i')})`;
+  const ofDevice = sql`iif(i.decision IN ('accepted', 'refused'), i.decision_at, 0)`;
+  return sql`(SELECT max(max(coalesce(${ofDevice}, 0), coalesce(v.decided_at, 0)))
+    FROM ${caseItems} i LEFT JOIN ${quoteVersions} v ON v.case_item_id = i.id
+    WHERE i.case_id = ${caseId} AND ${notDeleted('i')})`;
 }
 
 /** The last time that somebody spoke to the customer, if only to hear when to call again. The newest contact comes first. */
