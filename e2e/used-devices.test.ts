@@ -70,7 +70,7 @@ it.skipIf(!hasBrowser)(
     await press(phone, `tvx-filter.${smartphones}`);
     await phone.getByText('Galaxy A54').locator('visible=true').click();
     await press(phone, 'used-device-sale');
-    await phone.getByText('VTE-000001').locator('visible=true').first().waitFor();
+    await says(phone, 'sale-detail', '28 000 DA');
     await phone.goBack();
     await press(phone, 'seller-id-show');
     await says(phone, 'seller-id-number', '109876543');
