@@ -29,7 +29,8 @@ export default defineConfig({
           exclude: ['server/testing/walk/**'],
         },
       },
-      // Draws the screens without a browser. What it puts in a browser's place must not reach other tests.
+      // Draws the screens without a browser. What it puts in a browser's place must not reach other tests. The app is still at work
+      // when it ends: a thread that is ended in the middle of a call to the database takes all others with it, a process doesn't.
       {
         extends: true,
         test: {
@@ -37,6 +38,7 @@ export default defineConfig({
           include: ['server/testing/walk/**/*.test.ts'],
           setupFiles: 'server/testing/walk/without-browser.ts',
           isolate: true,
+          pool: 'forks',
         },
       },
       // Afterwards, and in processes of their own: beside what computes without a pause, browsers take twice as long.
