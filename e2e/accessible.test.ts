@@ -29,6 +29,8 @@ it.skipIf(!hasBrowser)('leaves nobody out on its main pages, on a phone and a de
 
   // Whoever chooses a page with the keyboard goes on in the page, and not through the rest of the navigation.
   await open(page, '/');
+  // The page takes the focus as it appears.
+  await page.locator('main:visible').waitFor();
   await page.getByRole('navigation').getByRole('button', { name: 'Clients' }).press('Enter');
   await page.locator('main[aria-label=Clients]:focus').waitFor();
 });
