@@ -69,7 +69,10 @@ async function twoMembers() {
 async function list(device: Container, unreadOnly = false) {
   device.subscribe(notificationListProvider(unreadOnly), () => {});
   await device.load(notificationListProvider(unreadOnly));
-  return device.read(notificationListProvider(unreadOnly)).data?.notifications ?? [];
+  // That asks for a list of its own, which can be there first.
+  const watched = () => device.read(notificationListProvider(unreadOnly));
+  await expect.poll(() => watched().status).toBe('data');
+  return watched().data!.notifications;
 }
 
 it('tells each member only of the reminders that they can send, and of one for a customer', async () => {
