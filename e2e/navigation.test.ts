@@ -34,6 +34,14 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
     expect(new URL(page.url()).pathname).toBe('/scan');
   }
 
+  // Also while another page is on its way, and the search still in sight.
+  const path = await menu.getByRole('button', { name: 'Clients' }).evaluate((clients: HTMLElement) => {
+    clients.click();
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'F2', bubbles: true }));
+    return location.pathname;
+  });
+  expect(path).toBe('/scan');
+
   // A menu goes with its page, even when a code leads to another.
   await menu.getByRole('button', { name: 'Clients' }).click();
   await press(page, 'users.account.menu');
