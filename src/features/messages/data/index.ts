@@ -16,4 +16,3 @@ export { findRecipients } from './prepare/recipients.ts';
 export { wordingFor } from './prepare/wording.ts';
 export { smsCount } from './sms-length.ts';
 export { hasHeardSince, isStillNews, isWaitingReminder } from './waiting-reminders.ts';
-export { findReadyMessage } from './was-told.ts';
