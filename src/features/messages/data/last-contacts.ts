@@ -1,10 +1,12 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { reachedOutcomes } from '#core/codes/contacts.ts';
 import { groupBy } from '#core/data/group-by.ts';
+import { changedValues } from '#core/db/changed-values.ts';
 import { timestamp } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { cameIn } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { type PartialRow, pick, type Row } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
@@ -50,8 +52,13 @@ export async function readLastContacts(
 
 /** Brings the list of customers to call up to date as the server will, so that nobody is called twice without a connection. */
 export async function previewLastContact(tx: SyncTransaction, caseId: string): Promise<void> {
-  const values = (await readLastContacts(tx, [caseId])).get(caseId);
-  if (values) await tx.asServerData().update(cases, caseId, values);
+  const [repair, found] = await Promise.all([
+    readRow(tx, cases, tx.actor.tenantId, caseId),
+    readLastContacts(tx, [caseId]),
+  ]);
+  const values = found.get(caseId);
+  if (repair && values)
+    await tx.asServerData().update(cases, caseId, changedValues<typeof cases>(repair, values));
 }
 
 /** When the customer of each repair last brought devices or answered a price, and since when its status and prices are as they are. */
