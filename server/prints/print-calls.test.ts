@@ -77,7 +77,7 @@ it('counts no pro forma from before the server heard of the hand-over as a copy 
     return caseId;
   });
   // Its clock is a little behind, but not enough to be corrected.
-  const counter = shop.newDevice(-900);
+  const counter = shop.newDevice(-9000);
   await shop.signIn(counter, 'owner');
   const sync = () => counter.read(syncEngineProvider).requestSync();
   const print = async () => {

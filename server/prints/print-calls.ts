@@ -6,6 +6,7 @@ import type { Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { insert } from '#core/db/write.ts';
+import { WRONG_CLOCK_MS } from '#core/sync/clock-change.ts';
 import { instant } from '#core/sync/wire.ts';
 import { documentKinds } from '#documents/document-kinds.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
@@ -45,13 +46,11 @@ export function printCalls(context: ServerContext): Hono<MemberCall> {
   });
 }
 
-/** Devices correct their clocks only if they differ by more. */
-const CLOCK_DIFFERENCE_MS = 1000;
-
 /** Prints from before, which a device reports late, are no earlier copies: of the last visit, or a pro forma. */
 async function unchangedSince(shop: ShopWriter, cycle: Row<typeof caseCycles>, key: string): Promise<number> {
   const openedAt = cycle.number === 1 ? 0 : cycle.openedAt;
   if (key !== documentKinds.invoice.printKey) return openedAt;
   const invoicedAt = (await bookedTimes(shop.tx, cycle.caseId)).get(cycle.number);
-  return invoicedAt === undefined ? openedAt : invoicedAt - CLOCK_DIFFERENCE_MS;
+  // A clock that is only a little behind is not corrected.
+  return invoicedAt === undefined ? openedAt : invoicedAt - WRONG_CLOCK_MS;
 }
