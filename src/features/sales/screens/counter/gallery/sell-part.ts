@@ -75,10 +75,11 @@ async function addAs(container: Container, part: PartSummary, more = 0): Promise
 }
 
 function add(container: Container, part: PartSummary, qty: number): boolean {
-  changeCart(container, updatePart, part);
   const { allowsNegativeStock } = container.read(cartRulesProvider);
   const { name } = part;
   if (!allowsNegativeStock && !hasStockFor(container.read(cartProvider), part, qty)) {
+    // The pieces in the cart get the present price all the same.
+    changeCart(container, updatePart, part);
     showSnack(container, container.read(screenTextProvider)(soldOutNow, { name }), {
       testId: 'pos-sold-out',
     });
