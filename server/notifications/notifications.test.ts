@@ -65,6 +65,12 @@ async function twoMembers() {
   return { ...shop, counter, bench, writer, sync, give, own: sampleShop.branches[0].id };
 }
 
+/** Watches the number of unread notifications as the bell does. */
+async function showUnread(device: Container) {
+  device.subscribe(unreadNotificationsProvider, () => {});
+  await expect.poll(() => device.read(unreadNotificationsProvider).status).toBe('data');
+}
+
 /** Watches the list as the screen does. */
 async function list(device: Container, unreadOnly = false) {
   device.subscribe(notificationListProvider(unreadOnly), () => {});
@@ -292,8 +298,7 @@ it('keeps what was read, dismissed and turned off', async () => {
 it('adds news to an open list, unless somebody reads further pages', async () => {
   const { bench, counter, give, own } = await twoMembers();
   for (let count = 0; count < 30; count++) await give(own);
-  bench.subscribe(unreadNotificationsProvider, () => {});
-  await bench.load(unreadNotificationsProvider);
+  await showUnread(bench);
   await list(bench);
   const newest = () => bench.read(notificationListProvider(false)).data?.notifications[0]?.title;
   const hear = async () => {
@@ -313,8 +318,7 @@ it('adds news to an open list, unless somebody reads further pages', async () =>
 it('adds news to an open list also while somebody reads it', async () => {
   const { bench, counter, give, own } = await twoMembers();
   for (let count = 0; count < 3; count++) await give(own);
-  bench.subscribe(unreadNotificationsProvider, () => {});
-  await bench.load(unreadNotificationsProvider);
+  await showUnread(bench);
   const [first] = await list(bench);
   await give(own);
   await markRead(bench, first!);

@@ -91,10 +91,16 @@ describe('an expired session', () => {
     expect(sent.map(({ headers }) => headers.get('authorization'))).toEqual(['Bearer old', 'Bearer new']);
   });
 
-  it('is given up when a new token is refused too', async () => {
+  it('is renewed again after a device slept until the new token had expired', async () => {
     replies = [expired, expired];
+    expect(await outcome(client().call({ path: '/a' }))).toEqual({ done: true });
+    expect(tokens.refused).not.toHaveBeenCalled();
+  });
+
+  it('is given up when new tokens are refused, too', async () => {
+    replies = [expired, expired, expired];
     expect(await outcome(client().call({ path: '/a' }))).toMatchObject({ kind: 'unauthenticated' });
-    expect(tokens.refresh).toHaveBeenCalledTimes(1);
+    expect(tokens.refresh).toHaveBeenCalledTimes(2);
     expect(tokens.refused).toHaveBeenCalledTimes(1);
   });
 });

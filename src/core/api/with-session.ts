@@ -17,14 +17,14 @@ export interface TokenSource {
 }
 
 /**
- * Calls `send` with the session's token, and once more with a new one if that has expired. The request is given up when
- * another member has signed in since it was made.
+ * Calls `send` with the session's token, and again with a new one if that has expired. A phone that was locked meanwhile can
+ * find the new one expired, too, so there are two. The request is given up when another member has signed in since it was made.
  */
 export async function withSession<Taken>(
   tokens: TokenSource,
   member: string | undefined,
   send: (accessToken: string | undefined) => Promise<Taken>,
-  mayRenew = true,
+  renewals = 2,
 ): Promise<Taken> {
   const session = await tokens.current();
   if (session.member !== member) throw new ApiError('cancelled', 'request_cancelled');
@@ -33,8 +33,8 @@ export async function withSession<Taken>(
   } catch (error) {
     if (!isUnauthenticated(error)) throw error;
     const isExpired = error.code === 'token_expired' || error.code === 'unauthenticated';
-    if (mayRenew && isExpired && (await tokens.refresh(session)))
-      return withSession(tokens, member, send, false);
+    if (renewals > 0 && isExpired && (await tokens.refresh(session)))
+      return withSession(tokens, member, send, renewals - 1);
     tokens.refused(session, error);
     throw error;
   }
