@@ -199,11 +199,16 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await page.keyboard.press('?');
   await help.press('Escape');
   await page.locator('main:focus').waitFor();
-  await page.getByTestId('users.account.menu').press('Enter');
-  await page.getByTestId('users.account.profile').press('Enter');
+  const pressEnter = async (control: Locator) => {
+    // A second Enter that comes sooner than this on something else is taken for half of a double one.
+    await page.waitForTimeout(400);
+    await control.press('Enter');
+  };
+  await pressEnter(page.getByTestId('users.account.menu'));
+  await pressEnter(page.getByTestId('users.account.profile'));
   await isAt('/me');
   const choosePin = page.getByTestId('users.profile.pin').getByRole('button');
-  await choosePin.press('Enter');
+  await pressEnter(choosePin);
   await page.getByTestId('users.profile.pin.new').press('Escape');
   await expect.poll(() => hasFocus(choosePin)).toBe(true);
   const devices = page.getByTestId('users.profile.devices');
