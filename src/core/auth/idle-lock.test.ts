@@ -45,7 +45,7 @@ describe('a till with the PIN of its member', () => {
     now = Date.UTC(2027, 0, 4, 18);
     store = memorySecureStore();
     page = new Container([]).read(pageStorageProvider);
-    vi.stubGlobal('addEventListener', events.addEventListener.bind(events));
+    vi.stubGlobal('addEventListener', listen);
     till = open();
     await till.read(sessionActionsProvider).signIn(someSession({ id: 'amel' }), { pin: '2580' });
     await pass(0);
@@ -58,6 +58,11 @@ describe('a till with the PIN of its member', () => {
   });
 
   const events = new EventTarget();
+  /** Node.js itself forgets all signals but the last of an `EventTarget` when it collects garbage. */
+  const listen = (name: string, heard: EventListener, { signal }: { signal: AbortSignal }) => {
+    events.addEventListener(name, heard);
+    signal.addEventListener('abort', () => events.removeEventListener(name, heard));
+  };
   const isLocked = () => till.read(appLockProvider);
   const touch = () => {
     const event = new Event('keydown', { cancelable: true });
