@@ -1,6 +1,5 @@
 import { isGivenUp } from '#core/codes/cases.ts';
 import { groupBy, sumOf } from '#core/data/group-by.ts';
-import { readObject, readTexts } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { devicePrice, standingOffer } from '#core/money/device-price.ts';
@@ -12,6 +11,7 @@ import { trackingSetting } from '#core/shop/tracking-link.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 import { deviceLabel } from '../device-words.ts';
 import type { CaseDocumentsData, DocumentedCycle, DocumentedDevice } from './case-documents-data.ts';
+import { seenAtIntake } from './seen-at-intake.ts';
 import {
   readCase,
   readDevices,
@@ -66,29 +66,7 @@ export async function readCaseRows(
   };
 }
 
-/**
- * The accessories and condition of a device at the intake. When a repair is reopened, these are copied from the last
- * visit. They are only printed once somebody has changed or tested them, so that the customer signs nothing outdated.
- */
-function seenAtIntake(
-  { accessories, condition, conditionNote, checksIntake, reopenedFromItemId }: StoredDevice,
-  devices: readonly StoredDevice[],
-) {
-  const wasTried = Object.keys(readObject(checksIntake)).length > 0;
-  const former = wasTried ? undefined : devices.find(({ id }) => id === reopenedFromItemId);
-  const isAsBefore = condition === former?.condition && conditionNote === former?.conditionNote;
-  return {
-    accessories: accessories === former?.accessories ? [] : readTexts(accessories),
-    condition: isAsBefore ? [] : readTexts(condition),
-    conditionNote: isAsBefore ? null : conditionNote,
-  };
-}
-
-function describe(
-  device: StoredDevice,
-  work: StoredWork,
-  usualTaxRate: number,
-): Omit<DocumentedDevice, 'accessories' | 'condition'> {
+function describe(device: StoredDevice, work: StoredWork, usualTaxRate: number): DocumentedDevice {
   const laborPrice = device.laborFree ? 0 : device.laborPrice;
   const offers = work.offers.filter(({ caseItemId }) => caseItemId === device.id);
   const offer = standingOffer(device, offers);
@@ -97,8 +75,6 @@ function describe(
     ...device,
     laborPrice,
     label: deviceLabel(device, device.category),
-    checksIntake: readObject(device.checksIntake),
-    checksHandover: readObject(device.checksHandover),
     taxRateBp: device.taxRateBp ?? usualTaxRate,
     parts: parts.map(({ state, ...part }) => ({
       ...part,

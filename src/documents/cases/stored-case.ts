@@ -1,3 +1,4 @@
+import { readObject, readTexts } from '#core/data/json.ts';
 import { nullable, string } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -77,12 +78,19 @@ const deviceShape = {
   ...pick(caseItems, 'billableAmount', 'taxRateBp', 'taxAmount'),
 };
 
-export function readDevices(read: Reader, caseId: string) {
-  return read.all(
+export async function readDevices(read: Reader, caseId: string) {
+  const rows = await read.all(
     sql`SELECT ${namesOf(deviceShape, 'i')}, (SELECT name FROM ${deviceCategories} WHERE id = i.device_category_id) AS category
         FROM ${caseItems} i WHERE i.case_id = ${caseId} AND ${notDeleted('i')} ORDER BY i.cycle, i.item_index`,
     { ...deviceShape, category: nullable(string()) },
   );
+  return rows.map((row) => ({
+    ...row,
+    accessories: readTexts(row.accessories),
+    condition: readTexts(row.condition),
+    checksIntake: readObject(row.checksIntake),
+    checksHandover: readObject(row.checksHandover),
+  }));
 }
 
 export type StoredDevice = Awaited<ReturnType<typeof readDevices>>[number];

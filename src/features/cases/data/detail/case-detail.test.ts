@@ -12,7 +12,6 @@ import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 import { devicesOfCurrentCycle, readCaseDetail } from './case-detail.ts';
-import { accessoriesLeft } from './case-device.ts';
 
 const viewer = someViewer();
 
@@ -85,12 +84,4 @@ it("hides other people's repairs from who sees only their own", async () => {
   expect(await readCaseDetail(db, own, 'case')).toBeUndefined();
   await writer.update(cases, 'case', { technicianId: 'karim' });
   expect(await readCaseDetail(db, own, 'case')).toBeDefined();
-});
-
-it('names what was left with a device this time, not what it had on its last visit', () => {
-  const [charger, bag] = ['charger', 'bag'];
-  const former = [{ id: 'former', accessories: [charger] }];
-  const left = (...accessories: string[]) =>
-    accessoriesLeft({ accessories, reopenedFromItemId: 'former' }, former);
-  expect([left(charger), left(charger, bag)]).toEqual([[], [charger, bag]]);
 });

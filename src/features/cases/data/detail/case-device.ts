@@ -1,5 +1,4 @@
 import { readTexts } from '#core/data/json.ts';
-import { sameValue } from '#core/data/same-value.ts';
 import { boolean } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -57,13 +56,4 @@ export function caseDeviceName({
   labelCode,
 }: Pick<CaseDevice, 'brand' | 'model' | 'labelCode'>) {
   return [brand, model].filter(Boolean).join(' ') || labelCode;
-}
-
-/** What was left with a device this time. For one that came back, the accessories of its last visit were copied. */
-export function accessoriesLeft(
-  { accessories, reopenedFromItemId }: Pick<CaseDevice, 'accessories' | 'reopenedFromItemId'>,
-  devices: readonly Pick<CaseDevice, 'id' | 'accessories'>[],
-): readonly string[] {
-  const former = devices.find(({ id }) => id === reopenedFromItemId);
-  return sameValue(accessories, former?.accessories) ? [] : accessories;
 }

@@ -9,9 +9,9 @@ import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { seenAtIntake } from '#documents/cases/seen-at-intake.ts';
 import { DeviceCheckbox } from '../../../components/device-checkbox.tsx';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
-import { accessoriesLeft } from '../../../data/detail/case-device.ts';
 import type { HandOverFormFields } from './hand-over-fields.tsx';
 import { noDevices } from './hand-over-form.ts';
 import * as texts from './texts.ts';
@@ -48,7 +48,9 @@ export function ReturnedDevices({ detail, form }: ReturnedDevicesProps) {
                 device={device}
                 detail={joinFacts([
                   t(handedOver.includes(id) ? texts.handedOver : itemDecisions.labels[decision]),
-                  ...accessoriesLeft(device, detail.devices).map((code) => nameOfCode(t, accessories, code)),
+                  ...seenAtIntake(device, detail.devices).accessories.map((code) =>
+                    nameOfCode(t, accessories, code),
+                  ),
                 ])}
                 ticked={handedOver}
                 onChange={(ticked) => form.change({ handedOver: ticked })}
