@@ -52,15 +52,14 @@ export function useCutCells(
 
 /** How much wider a cell has to be. Words that may have two lines, such as those of a status, are marked `data-whole`. */
 function missingWidth(cell: HTMLElement): number {
+  const hidden = cell.scrollWidth - cell.clientWidth;
+  const missing = hidden > 0 || lacksPartOfPixel(cell) ? hidden + 1 : 0;
   const words = cell.querySelector('[data-whole]');
-  if (!words) {
-    const missing = cell.scrollWidth - cell.clientWidth;
-    return missing > 0 || lacksPartOfPixel(cell) ? missing + 1 : 0;
-  }
+  if (!words) return missing;
   const { clientWidth, clientHeight, scrollWidth, scrollHeight } = words;
   // How much wider words have to be for two lines shows only when they have it.
   const isCut = scrollHeight > clientHeight + 4;
-  return Math.max(scrollWidth - clientWidth, isCut ? 16 : 0);
+  return Math.max(missing, scrollWidth - clientWidth, isCut ? 16 : 0);
 }
 
 /** Text ends in "…" for a tenth of a pixel, too. `scrollWidth` is rounded, and does not tell. */

@@ -1,7 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
-import { Row } from '#core/ui/layout/stack.tsx';
 import type { Expense } from '../../data/expenses/list-expenses.ts';
 import { voided } from '../../texts.ts';
 
@@ -10,11 +9,11 @@ export function ExpenseAmount({ expense: { id, amount, voidedAt } }: { expense: 
   const t = useText();
   if (voidedAt === null) return <MoneyText amount={amount} />;
   return (
-    <Row testId={`expense-voided-${id}`}>
-      <StatusBadge tone="cancelled" label={t(voided)} size="s" />
+    <span data-testid={`expense-voided-${id}`}>
+      <StatusBadge tone="cancelled" label={t(voided)} size="s" />{' '}
       <s>
         <MoneyText amount={amount} />
       </s>
-    </Row>
+    </span>
   );
 }
