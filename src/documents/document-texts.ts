@@ -23,7 +23,7 @@ export interface DocumentTexts {
   /** A short text, such as a title or a label. In two languages: `REÇU DE PAIEMENT · وصل دفع` */
   join(text: Text | Plural, values?: TextValues): string;
   /** A long text, with one paragraph for each language. */
-  lines(text: Text, values?: TextValues): string[];
+  lines(text: Text | Plural, values?: TextValues): string[];
   /** Protects a name or number inside a sentence, because Arabic text around it would change the order of its parts. */
   inOrder(words: string): string;
   /** Joins several things in one line: `Chargeur, Carte SIM` */

@@ -1,3 +1,4 @@
+import { dayCountShort } from '#core/l10n/counts/days.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Day } from '#core/time/day.ts';
 import {
@@ -27,7 +28,6 @@ import { currentCycleOf, referenceIn } from './cycles.ts';
 
 const title = text('BON DE GARANTIE', 'WARRANTY CARD', 'شهادة ضمان');
 const repairDone = text('Intervention', 'Repair done', 'الإصلاح المنجز');
-const days = text('({days}\u00a0j)', '({days}\u00a0d)', '({days}\u00a0يومًا)');
 const checkOnline = text(
   'Scannez pour vérifier la garantie et suivre la réparation',
   'Scan to check the warranty and follow the repair',
@@ -97,12 +97,13 @@ function deviceBlocks(
 ): DocBlock[] {
   const { itemIndex, label, serialImei, warrantyDays } = device;
   const work = workOn(device);
-  const [length] = warrantyDays === null ? [] : t.lines(days, { days: warrantyDays });
+  const warranty = t.join(texts.warrantyUntil);
+  const [days] = warrantyDays === null ? [] : t.lines(dayCountShort, { count: warrantyDays });
   return docBlocks(
     docText(isOneOfSeveral ? `${itemIndex}. ${label}` : label, { style: 'bold' }),
     serialImei && docFigure('IMEI / SN', serialImei),
     work && docRow(t.join(repairDone), work),
-    docFigure([t.join(texts.warrantyUntil), length].filter(Boolean).join(' '), t.day(until), {
+    docFigure(days ? `${warranty} (${days.replaceAll(' ', '\u00a0')})` : warranty, t.day(until), {
       style: 'bold',
     }),
   );
