@@ -3,7 +3,7 @@ import { text } from '#core/l10n/text.ts';
 export { minutes, name as nameLabel } from '#core/l10n/words.ts';
 
 export const myProfile = text('Mon profil', 'My profile', 'ملفي الشخصي');
-export const on = text('Activée', 'On', 'مفعّلة');
+export const on = text('Activée', 'On', 'مفعّل');
 
 // The account page.
 export const myAccount = text('Mon compte', 'My account', 'حسابي');
@@ -119,9 +119,9 @@ export const twoSteps = text('Vérification en deux étapes', 'Two-step verifica
 export const managedOnWeb = text(
   "Se gère depuis l'application web.",
   'Managed from the web app.',
-  'تُدار من تطبيق الويب.',
+  'يُدار من تطبيق الويب.',
 );
-export const off = text('Désactivée', 'Off', 'معطّلة');
+export const off = text('Désactivée', 'Off', 'معطّل');
 
 // Signing out.
 export const signOutHere = text(
