@@ -48,9 +48,9 @@ const columns: readonly ReportColumn<Debtor>[] = [
 ];
 
 const whatCounts = text(
-  'Réparations rendues et ventes à crédit. Les réparations en cours ne comptent que sur le tableau de bord.',
-  'Returned repairs and sales on credit. Repairs in progress only count on the dashboard.',
-  'الإصلاحات المسلَّمة والمبيعات بالآجل. لا تُحتسب الإصلاحات الجارية إلا في لوحة التحكم.',
+  'Dette : réparations rendues et ventes à crédit. Les clients qui ne doivent que des réparations en cours ne comptent que sur le tableau de bord.',
+  'Debt: returned repairs and sales on credit. Customers who only owe for repairs in progress only count on the dashboard.',
+  'الدين: الإصلاحات المسلَّمة والمبيعات بالآجل. من لا يدين إلا بإصلاحات جارية لا يُحتسب إلا في لوحة التحكم.',
 );
 
 export const debtsReport = report({
