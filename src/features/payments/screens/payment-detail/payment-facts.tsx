@@ -1,6 +1,6 @@
 import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
 import { creditAmount } from '#core/l10n/counts/customers.ts';
-import { isolate } from '#core/l10n/isolate.ts';
+import { isolate, listed } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
@@ -22,6 +22,7 @@ export function PaymentFacts({ payment }: { payment: PaymentDetail }) {
   const { type, method, stampDutyAmount, gateway, reference, caseReference, saleNumber, customerName } =
     payment;
   const { caseBalance, reason, note } = payment;
+  const paidRepairs = payment.allocations.map((paid) => paid.caseReference && isolate(paid.caseReference));
   return (
     <div>
       <LabelValueRow label={t(typeLabel)} value={t(paymentTypes.labels[type])} />
@@ -36,7 +37,7 @@ export function PaymentFacts({ payment }: { payment: PaymentDetail }) {
       ) : (
         <LabelValueRow
           label={t(texts.linkedRepair)}
-          value={caseReference ? isolate(caseReference) : t(texts.noRepair)}
+          value={caseReference ? isolate(caseReference) : listed(paidRepairs) || t(texts.noRepair)}
         />
       )}
       {customerName && <LabelValueRow label={t(texts.customer)} value={<bdi>{customerName}</bdi>} />}
