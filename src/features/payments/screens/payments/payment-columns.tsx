@@ -40,7 +40,10 @@ export const paymentColumns: readonly Column<PaymentListItem>[] = [
   {
     key: 'case',
     title: columnTitles.repair,
-    value: ({ caseReference, saleNumber }) => <bdi dir="ltr">{caseReference ?? saleNumber}</bdi>,
+    value: ({ caseReference, saleNumber }) => {
+      const reference = caseReference ?? saleNumber;
+      return reference && <bdi dir="ltr">{reference}</bdi>;
+    },
     sort: (payment) => payment.caseReference ?? payment.saleNumber ?? undefined,
     minWidth: 120,
   },
@@ -63,7 +66,7 @@ export const paymentColumns: readonly Column<PaymentListItem>[] = [
     title: type,
     value: (payment) => <Type payment={payment} />,
     sort: (payment) => paymentTypes.all.indexOf(payment.type),
-    minWidth: 152,
+    minWidth: 120,
     desktopOnly: true,
   },
   {
@@ -79,6 +82,7 @@ export const paymentColumns: readonly Column<PaymentListItem>[] = [
     title: columnTitles.receivedBy,
     value: (payment) => payment.receivedByName && <UserText>{payment.receivedByName}</UserText>,
     sort: (payment) => payment.receivedByName?.toLowerCase(),
+    minWidth: 112,
     desktopOnly: true,
   },
 ];
