@@ -22,6 +22,7 @@ const fields = {
 const shape = {
   ...fields,
   openedByName: nullable(string()),
+  closedByName: nullable(string()),
   /** Null in a shop with a single branch. */
   branchName: nullable(string()),
 };
@@ -59,6 +60,7 @@ async function readCashSession(read: Reader, { tenantId }: OfShop, id: string) {
 function listSessions(read: Reader, where: Sql): Promise<CashSession[]> {
   return read.all(
     sql`SELECT ${namesOf(fields, 's')}, (SELECT name FROM ${users} u WHERE u.id = s.opened_by) AS opened_by_name,
+          (SELECT name FROM ${users} u WHERE u.id = s.closed_by) AS closed_by_name,
           ${branchNameOf(sql`s.branch_id`)} AS branch_name
         FROM ${cashSessions} s WHERE ${where}`,
     shape,

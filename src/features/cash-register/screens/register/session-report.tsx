@@ -74,14 +74,17 @@ function SessionReport({ sessionId }: { sessionId: string }) {
   );
 }
 
-function Times({ session: { branchName, openedAt, openedByName, closedAt } }: { session: CashSession }) {
+function Times({ session }: { session: CashSession }) {
+  const { branchName, openedAt, openedByName, closedAt, closedByName } = session;
   const t = useText();
   const format = useFormats();
   return (
     <Facts>
       {branchName && <Fact label={t(branch)}>{inOwnDirection(branchName)}</Fact>}
       <Fact label={t(texts.openedOn)}>{joinFacts([format.dateTime(openedAt), openedByName])}</Fact>
-      {closedAt !== null && <Fact label={t(texts.closedOn)}>{isolate(format.dateTime(closedAt))}</Fact>}
+      {closedAt !== null && (
+        <Fact label={t(texts.closedOn)}>{joinFacts([format.dateTime(closedAt), closedByName])}</Fact>
+      )}
     </Facts>
   );
 }
