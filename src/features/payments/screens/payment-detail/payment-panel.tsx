@@ -1,4 +1,4 @@
-import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
+import { inOwnDirection, isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { sale } from '#core/l10n/words.ts';
@@ -49,17 +49,21 @@ function Payment({ payment }: { payment: PaymentDetail }) {
   const t = useText();
   const format = useFormats();
   const { receivedAt, receivedByName } = payment;
-  const time = isolate(format.dateTime(receivedAt));
+  const time = format.dateTime(receivedAt);
+  const name = receivedByName ? inOwnDirection(receivedByName) : '—';
+  const label = amountLabel(payment);
   return (
     <Stack gap={4}>
       <Stack gap={1}>
         <Facts>
-          <Fact label={t(amountLabel(payment))} large testId="payment-detail-amount">
+          <Fact label={t(label)} large testId="payment-detail-amount">
             <PaymentAmount payment={payment} />
           </Fact>
         </Facts>
         <Note>
-          {t(texts.receivedBy, { time, name: receivedByName ? inOwnDirection(receivedByName) : '—' })}
+          {label === texts.collected
+            ? t(texts.receivedBy, { time: isolate(time), name })
+            : joinFacts([time, receivedByName])}
         </Note>
       </Stack>
       <Reversal payment={payment} />
