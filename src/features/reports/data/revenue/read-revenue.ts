@@ -30,6 +30,8 @@ export interface Revenue {
   /** Delivered repairs, and sales. */
   readonly billed: number;
   readonly sales: { readonly count: number; readonly billed: number; readonly collected: number };
+  /** Whether a filter limits only what was billed, or only what was collected. */
+  readonly isLimitedInPart: boolean;
   readonly grain: Grain;
   /** By day, week or month, in order. */
   readonly series: readonly { readonly from: Day; readonly collected: number; readonly billed: number }[];
@@ -49,7 +51,7 @@ export async function readRevenueReport(
   viewer: ReportViewer,
   filters: ReportFilters,
 ): Promise<Revenue> {
-  const { period } = filters;
+  const { period, technicianId, categoryId, method } = filters;
   const grain = grainOf(period);
   const { keys, keyOf } = timeBuckets(period, grain);
   const received = await listReceived(read, viewer, filters);
@@ -75,6 +77,7 @@ export async function readRevenueReport(
           amountOf,
         ) + (await readPaidLater(read, viewer, filters)),
     },
+    isLimitedInPart: viewer.seesRepairs === 'all' && Boolean(technicianId ?? categoryId ?? method),
     grain,
     series: keys.map((from) => ({
       from,

@@ -34,6 +34,12 @@ const salesTotals: readonly ReportColumn<Revenue>[] = [
   },
 ];
 
+const whatFiltersLimit = text(
+  "Technicien et catégorie ne limitent que le facturé, le mode de paiement ne limite que l'encaissé.",
+  'Technician and category only limit what was billed, the payment method only what was collected.',
+  'التقني والفئة يحدّان المفوتر فقط، وطريقة الدفع تحدّ المحصَّل فقط.',
+);
+
 type Point = Revenue['series'][number];
 
 export const revenueReport = report({
@@ -63,7 +69,9 @@ export const revenueReport = report({
     };
     const billedThen: ReportColumn<Point> = { name: 'billed', kind: 'money', value: (point) => point.billed };
     return [
-      tiles(revenue, hasSales ? [...totals, ...salesTotals] : totals),
+      tiles(revenue, hasSales ? [...totals, ...salesTotals] : totals, {
+        note: revenue.isLimitedInPart ? whatFiltersLimit : undefined,
+      }),
       chart(series, [from, collected], { title: collectedOverTime, testId: 'revenue-series' }),
       table(series, [from, collected, billedThen], {
         name: 'series',
