@@ -65,7 +65,11 @@ function SessionReport({ sessionId }: { sessionId: string }) {
         {session.countedCash !== null && (
           <CashDifference expected={totals.expectedCash} counted={session.countedCash} />
         )}
-        {session.note && <bdi data-testid="cash-report-note">{session.note}</bdi>}
+        {session.note && (
+          <p dir="auto" data-testid="cash-report-note">
+            {session.note}
+          </p>
+        )}
         <SessionTotals totals={totals} />
         <CashOuts sessionId={sessionId} />
         <CountedPieces session={session} />
