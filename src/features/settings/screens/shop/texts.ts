@@ -1,9 +1,9 @@
 import { text } from '#core/l10n/text.ts';
 
 export const changedWhere = text(
-  "Les téléphones et l'e-mail se modifient dans la mise en place guidée, en bas de cette page. Le reste se modifie depuis le site web.",
-  'Phones and email are changed in the guided set-up, at the end of this page. The rest is changed on the website.',
-  'تُعدَّل أرقام الهاتف والبريد الإلكتروني من الإعداد الموجّه أسفل هذه الصفحة، والباقي من الموقع.',
+  "Le nom, l'adresse, les téléphones et l'e-mail se modifient dans la mise en place guidée, en bas de cette page. Le reste se modifie depuis le site web.",
+  'Name, address, phones and email are changed in the guided set-up, at the end of this page. The rest is changed on the website.',
+  'يُعدَّل الاسم والعنوان وأرقام الهاتف والبريد الإلكتروني من الإعداد الموجّه أسفل هذه الصفحة، والباقي من الموقع.',
 );
 
 export const identity = text("Identité de l'atelier", 'Shop identity', 'هوية الورشة');
