@@ -27,6 +27,9 @@ it.skipIf(!hasBrowser)('takes a technician on, lets him do less, and shuts him o
   const bench = await newDevice(server.address, { member: yacine, platform: 'windows' });
   const customers = bench.getByRole('navigation').getByRole('button', { name: 'Clients' });
   await customers.waitFor();
+  for (const page of ['Clients', 'Utilisateurs'])
+    await office.getByRole('navigation').getByRole('button', { name: page }).click();
+  await office.getByTestId('staff-list').getByText('Invité').waitFor({ state: 'detached' });
   await open(office, '/users/roles');
   await office.getByTestId('roles-list').getByText('Technicien').click();
   await office.getByTestId('roles-perm-customers.view').uncheck();
