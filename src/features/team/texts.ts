@@ -30,6 +30,7 @@ export const invitationExpires = text(
 export const inviteMember = text('Inviter un membre', 'Invite a member', 'دعوة عضو');
 export const resendInvitation = text("Renvoyer l'invitation", 'Resend invitation', 'إعادة إرسال الدعوة');
 export const cancelInvitation = text("Annuler l'invitation", 'Cancel invitation', 'إلغاء الدعوة');
+export const keepInvitation = text("Garder l'invitation", 'Keep invitation', 'الإبقاء على الدعوة');
 export const linkStopsWorking = text(
   'Le lien envoyé à {name} ne fonctionnera plus.',
   'The link sent to {name} stops working.',

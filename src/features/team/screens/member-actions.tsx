@@ -50,6 +50,7 @@ async function cancelInvitation(container: Container, { id, name }: TeamMember):
     title: t(texts.cancelInvitation),
     message: t(texts.linkStopsWorking, { name: inOwnDirection(name) }),
     confirmLabel: t(texts.cancelInvitation),
+    cancelLabel: t(texts.keepInvitation),
   };
   if (!(await confirmDanger(container, question))) return false;
   await container.read(teamApiProvider).cancelInvitation(id);
