@@ -20,6 +20,8 @@ it.skipIf(!hasBrowser)('takes a technician on, lets him do less, and shuts him o
   await press(office, 'staff-form-save');
   const invitation = await openInBrowser(await office.getByTestId('staff-share-link').innerText());
   await press(office, 'staff-share-done');
+  await office.getByTestId('staff-list').getByText('Yacine Brahimi').click();
+  await office.getByTestId('staff-profile').getByText('Invité', { exact: true }).waitFor();
   await invitation.getByRole('textbox').fill(yacine.password);
   await invitation.getByRole('button').click();
   await invitation.getByRole('textbox').waitFor({ state: 'detached' });
@@ -28,7 +30,9 @@ it.skipIf(!hasBrowser)('takes a technician on, lets him do less, and shuts him o
   const customers = bench.getByRole('navigation').getByRole('button', { name: 'Clients' });
   await customers.waitFor();
   for (const page of ['Clients', 'Utilisateurs'])
-    await office.getByRole('navigation').getByRole('button', { name: page }).click();
+    await office.getByRole('navigation').getByRole('button', { name: page }).first().click();
+  await office.getByTestId('staff-profile').getByText('Actif', { exact: true }).waitFor();
+  await press(office, 'tvx_page.back');
   await office.getByTestId('staff-list').getByText('Invité').waitFor({ state: 'detached' });
   await open(office, '/users/roles');
   await office.getByTestId('roles-list').getByText('Technicien').click();

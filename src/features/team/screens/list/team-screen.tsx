@@ -1,5 +1,4 @@
 import { mdiAccountGroupOutline, mdiAccountPlusOutline, mdiShieldAccountOutline } from '@mdi/js';
-import { useEffect } from 'react';
 import { staffStatuses } from '#core/codes/staff.ts';
 import { useText } from '#core/l10n/language.ts';
 import { all } from '#core/l10n/messages.ts';
@@ -13,8 +12,9 @@ import { OnlineErrorView } from '#core/ui/feedback/online-error-view.tsx';
 import { codeOptions } from '#core/ui/fields/option.ts';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
+import { useFresh } from '../../components/use-fresh.ts';
 import { isListed, type MemberFilter, wholeTeam } from '../../data/member-filter.ts';
-import { reloadTeam, teamMembersProvider, teamProvider } from '../../data/team-api.ts';
+import { teamMembersProvider, teamProvider } from '../../data/team-api.ts';
 import type { TeamMember } from '../../data/team-member.ts';
 import { memberPath, rolesPath } from '../../paths.ts';
 import * as words from '../../texts.ts';
@@ -30,12 +30,9 @@ export function TeamScreen() {
   const container = useContainer();
   const navigator = useNavigator();
   const team = useWatch(teamProvider);
+  useFresh(teamProvider);
   const list = useLoadedList(teamMembersProvider, wholeTeam, isListed);
   const offer = useRecordActions(memberActions);
-  // Somebody who was invited may have joined since the page was last shown.
-  useEffect(() => {
-    if (container.read(teamProvider).data) reloadTeam(container);
-  }, [container]);
   // Needs the team, which contains the roles and branches to choose from.
   const invite = team.data && {
     label: t(words.inviteMember),

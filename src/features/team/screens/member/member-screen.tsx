@@ -7,6 +7,7 @@ import { OnlineErrorView } from '#core/ui/feedback/online-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { MemberStatus, useMemberWords } from '../../components/member-facts.tsx';
+import { useFresh } from '../../components/use-fresh.ts';
 import { teamMemberProvider } from '../../data/team-api.ts';
 import type { TeamMember } from '../../data/team-member.ts';
 import { teamPath } from '../../paths.ts';
@@ -21,6 +22,7 @@ export function MemberScreen({ id }: { id: string }) {
   const container = useContainer();
   const provider = teamMemberProvider(id);
   const member = useWatch(provider);
+  useFresh(provider);
   if (member.data) return <Member member={member.data} />;
   return (
     <Page title={t(words.users)}>
