@@ -28,6 +28,7 @@ export function TakeBackButton({ movement }: { movement: PartMovement }) {
         title: t(texts.title),
         message: t(texts.consequence, { cost: format.money(unitCost) }),
         confirmLabel: t(texts.action),
+        cancelLabel: t(texts.keep),
       };
       if (!(await confirmDanger(container, question))) return;
       await container.read(syncWriterProvider).transaction(takeBackDelivery, { partId, batchId });

@@ -7,6 +7,7 @@ export const part = text('Pièce', 'Part', 'قطعة');
 
 export const takeBack = {
   action: text("Annuler l'entrée", 'Take back the stock in', 'إلغاء الإدخال'),
+  keep: text("Garder l'entrée", 'Keep it', 'الإبقاء على الإدخال'),
   title: text('Annuler cette entrée ?', 'Take back this stock in?', 'إلغاء هذا الإدخال؟'),
   consequence: text(
     'Ses pièces sortent du stock, et leur prix de {cost} ne compte plus.',
