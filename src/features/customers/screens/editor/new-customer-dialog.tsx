@@ -41,13 +41,20 @@ function NewCustomerDialog({ searched }: { searched: string }) {
       form={form}
       testIds={{ save: 'customer-save', cancel: 'customer-cancel' }}
     >
-      <PersonNameField {...form.field('name')} label={t(texts.name)} required testId="customer-name" />
+      <PersonNameField
+        {...form.field('name')}
+        label={t(texts.name)}
+        required
+        autoFocus={isNumber}
+        testId="customer-name"
+      />
       {form.lines('phones').map((line) => (
         <PhoneField
           key={line.key}
           {...line.field('number')}
           label={t(texts.phoneNumber)}
           required
+          autoFocus={!isNumber}
           testId="customer-phone-0"
         />
       ))}
