@@ -7,7 +7,7 @@ import { changeSettings } from '../server/store/change-settings.ts';
 import { testShop } from '../server/testing/test-shop.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
-import { open, press, says } from './steps.ts';
+import { open, press, says, scan } from './steps.ts';
 
 it.skipIf(!hasBrowser)(
   'offers three repairs on paper and by file, has the answer from another device, and offers them again',
@@ -69,6 +69,14 @@ it.skipIf(!hasBrowser)(
     await press(desk, 'quote-duplicate-submit');
     await desk.getByTestId('quote-status-draft').waitFor();
     await says(desk, 'quote-total', '12 000 DA');
+
+    // The customer comes back with the paper.
+    for (const path of ['/quotes', '/customers']) {
+      await open(desk, path);
+      await desk.getByTestId(/-search$/).waitFor();
+      await scan(desk, number);
+      await desk.getByTestId('quote-status-accepted').waitFor();
+    }
   },
 );
 

@@ -93,6 +93,14 @@ it.skipIf(!hasBrowser)(
     expect(await number.innerText()).not.toContain('10987');
     await open(phone, '/cash-register');
     await says(phone, 'cash-expected', '58 000 DA');
+
+    // Its seller comes back with the slip.
+    await open(phone, '/used-devices');
+    const slip = await phone.getByText(/^OCC-/).first().innerText();
+    await open(phone, '/customers');
+    await phone.getByTestId(/-search$/).waitFor();
+    await scan(phone, slip);
+    await says(phone, 'used-device-detail', slip);
   },
 );
 

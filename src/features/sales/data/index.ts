@@ -1,6 +1,5 @@
 // For the data and screens of other features, and for the server. No screen loads with it.
 
-export { findSaleByCode } from './history/find-sale.ts';
 export { withUnknownCost } from './history/unknown-cost.ts';
 export type { NewSale } from './new-sale.ts';
 export { recordSale } from './record-sale.ts';

@@ -2,13 +2,17 @@ import { mdiQrcodeScan } from '@mdi/js';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import type { Reader } from '#core/db/database.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import { useText } from '#core/l10n/language.ts';
 import { scan as scanLabel, scannerReady } from '#core/l10n/messages.ts';
 import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
-import { viewerProvider } from '#core/shop/viewer.ts';
+import { findByNumber } from '#core/shop/find-by-number.ts';
+import { type Viewer, viewerProvider } from '#core/shop/viewer.ts';
 import { isArrivingProvider } from '#core/sync/arriving.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -23,8 +27,10 @@ import { Page } from '#core/ui/page/page.tsx';
 import { cameraScanEnabledProvider } from '#core/ui/scan/camera-scan-enabled.ts';
 import { InlineScanner } from '#core/ui/scan/inline-scanner.tsx';
 import { customerPath } from '#features/customers/index.ts';
-import { findSaleByCode } from '#features/sales/data/index.ts';
+import { quotePath } from '#features/quotes/index.ts';
 import { salePath } from '#features/sales/index.ts';
+import { findDeviceByCode } from '#features/used-devices/data/index.ts';
+import { usedDevicePath } from '#features/used-devices/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import { findCaseByCode } from '../../data/lookup/find-cases.ts';
 import { findPayer } from '../../data/lookup/find-payer.ts';
@@ -98,7 +104,7 @@ export function ScanScreen({ text = '', focus = false, scan }: ScanScreenProps) 
   );
 }
 
-/** Opens the repair or sale that a scanned code names, or the customer whose payment it is. Any other text is searched for. */
+/** Opens what the paper with a scanned code is about, or the customer whose payment it is. Any other text is searched for. */
 function useLookUp(searchFor: (text: string) => void): (scanned: string) => void {
   const t = useText();
   const container = useContainer();
@@ -114,8 +120,7 @@ function useLookUp(searchFor: (text: string) => void): (scanned: string) => void
     const repair = await findCaseByCode(database, viewer, code);
     if (repair) return open(repair);
     const payer = await findPayer(database, viewer, code);
-    const sale = await findSaleByCode(database, viewer, scanned);
-    const path = payer ? customerPath(payer) : sale && salePath(sale);
+    const path = payer ? customerPath(payer) : await findPage(database, viewer, scanned);
     if (path && container.read(mayOpenProvider)(path)) void navigator.push(path);
     else showSnack(container, isArriving ? t(dataArriving) : t(nothingFound, { code: scanned.trim() }));
   }
@@ -130,4 +135,14 @@ function useLookUp(searchFor: (text: string) => void): (scanned: string) => void
   }
 
   return useAction(find).run;
+}
+
+/** The page of the sale, quote or used device whose receipt, offer or purchase slip says this. */
+async function findPage(read: Reader, viewer: Viewer, code: string): Promise<string | undefined> {
+  const sale = await findByNumber(read, sales, viewer, code);
+  if (sale) return salePath(sale);
+  const quote = await findByNumber(read, quotes, viewer, code);
+  if (quote) return quotePath(quote);
+  const device = await findDeviceByCode(read, viewer, code);
+  return device && usedDevicePath(device.id);
 }

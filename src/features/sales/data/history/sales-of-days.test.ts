@@ -7,9 +7,9 @@ import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { users } from '#core/db/tables/users.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
+import { findByNumber } from '#core/shop/find-by-number.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { periodBounds, periodOf } from '#core/time/period.ts';
-import { findSaleByCode } from './find-sale.ts';
 import { readSales } from './sale-summary.ts';
 import { everySale, filteredBy, readSaleTotals, type SaleFilter } from './sales-of-days.ts';
 
@@ -98,7 +98,7 @@ it('finds the sale of a scanned receipt, but none of a branch where the member d
   const shop = testDatabase();
   await shop.run(someRow(sales, { id: 'east', number: 'VTE-000003', branchId: 'east' }));
   const found = (branchId: string) =>
-    findSaleByCode(shop, someViewer({ branchIds: [branchId] }), 'vte-٠٠٠٠٠٣');
+    findByNumber(shop, sales, someViewer({ branchIds: [branchId] }), 'vte-٠٠٠٠٠٣');
   expect(await Promise.all(['east', 'centre'].map(found))).toEqual(['east', undefined]);
 });
 

@@ -3,10 +3,12 @@ import { useMemo, useState } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { findByNumber } from '#core/shop/find-by-number.ts';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { viewerProvider } from '#core/shop/viewer.ts';
 import { fetchedRightsProvider } from '#core/sync/arriving.ts';
@@ -17,7 +19,6 @@ import { ListPage } from '#core/ui/list/list-page.tsx';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
 import { readScannedCode } from '#features/cases/data/index.ts';
 import { lookUpPath } from '#features/cases/index.ts';
-import { findSaleByCode } from '../../data/history/find-sale.ts';
 import { saleExport } from '../../data/history/sale-export.ts';
 import { salesOfDays, salesPeriodProvider } from '../../data/history/sales-of-days.ts';
 import { counterPath } from '../../paths.ts';
@@ -49,7 +50,7 @@ export function SalesHistoryScreen() {
   /** Opens the sale whose receipt was scanned, also one of another day, or the repair. Any other text stays in the search. */
   async function openByCode(code: string) {
     const viewer = container.read(viewerProvider);
-    const saleId = viewer && (await findSaleByCode(container.read(appDatabaseProvider), viewer, code));
+    const saleId = viewer && (await findByNumber(container.read(appDatabaseProvider), sales, viewer, code));
     if (!saleId && readScannedCode(code).kind === 'text') return;
     list.change({ search: '' });
     if (saleId) await openSale(container, saleId);
