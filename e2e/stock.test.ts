@@ -86,6 +86,12 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
   }
   const price = (device: Page) => device.getByTestId('part-figure-buy').textContent();
   expect([await price(counter), await price(office)]).toEqual(Array(2).fill(expect.stringMatching(/1.000/)));
+
+  await open(counter, '/parts/new');
+  const barcode = counter.getByTestId('part-form-barcode');
+  await barcode.waitFor();
+  await scan(counter, '61300-99');
+  await expect.poll(() => barcode.inputValue()).toBe('61300-99');
 });
 
 /** Ten parts, of which there are three each, their supplier, and a repair. */

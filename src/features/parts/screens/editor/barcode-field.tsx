@@ -8,6 +8,7 @@ import { useAction } from '#core/ui/actions/use-action.ts';
 import { CodeField } from '#core/ui/fields/code-field.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { scanWithCamera } from '#core/ui/scan/scan-with-camera.tsx';
+import { useScanner } from '#core/ui/scan/use-scanner.ts';
 import { partApiProvider } from '../../data/catalogue/part-api.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { partFields } from '../../texts.ts';
@@ -25,6 +26,8 @@ export function BarcodeField({ form, stored }: BarcodeFieldProps) {
   const t = useText();
   const container = useContainer();
   const take = (barcode: string | undefined) => barcode?.trim() && form.change({ barcode: barcode.trim() });
+  // Many scan a new part before they choose a field. A stored barcode only changes if somebody goes to its field.
+  useScanner(stored?.barcode ? undefined : take);
   const making = useAction((id: string) => container.read(partApiProvider).makeBarcode(id), take);
   const mayMake = stored && !stored.barcode && !form.values.barcode;
   return (
