@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { casePriorities, openStatuses } from '#core/codes/cases.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -23,6 +23,7 @@ interface CaseBoardProps extends BoardRepairs {
 export function CaseBoard({ divide, ...board }: CaseBoardProps) {
   const t = useText();
   const [dragged, setDragged] = useState<CaseSummary>();
+  useEffect(stayOnSwipe, []);
   if (useFormFactor() === 'phone') return <StatusTabs {...board} />;
   const shownLanes = caseBoardLanes(board.repairs, divide);
   return (
@@ -56,6 +57,13 @@ export function CaseBoard({ divide, ...board }: CaseBoardProps) {
       })}
     </section>
   );
+}
+
+/** Whoever swipes on past the first column would go back to the last page. Browsers ask only the root whether they may. */
+function stayOnSwipe(): () => void {
+  const { style } = document.documentElement;
+  style.overscrollBehaviorX = 'none';
+  return () => style.removeProperty('overscroll-behavior-x');
 }
 
 function laneName({ key, name }: BoardLane<BoardCount>, t: Translate): string {
