@@ -54,6 +54,11 @@ it.skipIf(!hasBrowser)('sells to a queue by scanner and on a phone, with and wit
   await discount.and(desk.locator(':focus')).waitFor();
   await desk.keyboard.press('Escape');
   await discount.waitFor({ state: 'detached' });
+  // The next search takes the place of the unknown code.
+  await desk.keyboard.press('F2');
+  await desk.keyboard.insertText('Coque');
+  expect(await desk.getByTestId('pos-search').locator('input').inputValue()).toBe('Coque');
+  await desk.keyboard.press('Escape');
   // A dialog that opens cuts no code in two. What is scanned into it is sold once it is closed.
   await scanDuring(desk, codes.slice(0, 1), async () => {
     await desk.keyboard.press('F6');

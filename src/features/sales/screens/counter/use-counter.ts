@@ -47,6 +47,8 @@ export function useCounter(): Counter {
   function focusSearch() {
     flushSync(() => show('items'));
     search.current?.focus();
+    // What is typed next replaces an earlier search.
+    search.current?.select();
   }
 
   function goToPayment() {
