@@ -71,12 +71,15 @@ it.skipIf(!hasBrowser)(
     await says(desk, 'quote-total', '12 000 DA');
 
     // The customer comes back with the paper.
-    for (const path of ['/quotes', '/customers']) {
-      await open(desk, path);
-      await desk.getByTestId(/-search$/).waitFor();
-      await scan(desk, number);
-      await desk.getByTestId('quote-status-accepted').waitFor();
-    }
+    await open(desk, '/quotes');
+    const search = desk.getByTestId('quotes-search').locator('input');
+    await search.waitFor();
+    await scan(desk, number);
+    await expect.poll(() => search.inputValue()).toBe(number);
+    await open(desk, '/customers');
+    await desk.getByTestId('customers-search').waitFor();
+    await scan(desk, number);
+    await desk.getByTestId('quote-status-accepted').waitFor();
   },
 );
 

@@ -26,8 +26,8 @@ export function BarcodeField({ form, stored }: BarcodeFieldProps) {
   const t = useText();
   const container = useContainer();
   const take = (barcode: string | undefined) => barcode?.trim() && form.change({ barcode: barcode.trim() });
-  // Many scan a new part before they choose a field. A stored barcode only changes if somebody goes to its field.
-  useScanner(stored?.barcode ? undefined : take);
+  // Many scan a new part before they choose a field. Once there is a barcode, it only changes if somebody goes to its field.
+  useScanner(form.values.barcode ? undefined : take);
   const making = useAction((id: string) => container.read(partApiProvider).makeBarcode(id), take);
   const mayMake = stored && !stored.barcode && !form.values.barcode;
   return (

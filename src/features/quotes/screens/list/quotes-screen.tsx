@@ -1,7 +1,6 @@
 import { mdiInvoiceTextOutline, mdiPlus } from '@mdi/js';
 import { useMemo } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { newId } from '#core/data/new-id.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -11,8 +10,6 @@ import { todayProvider } from '#core/time/now.ts';
 import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
-import { readScannedCode } from '#features/cases/data/index.ts';
-import { lookUpPath } from '#features/cases/index.ts';
 import { quoteExport } from '../../data/list/quote-export.ts';
 import { quoteCreatorsProvider, quoteList } from '../../data/list/quote-list.ts';
 import { quotesEnabledSetting } from '../../data/quote-settings.ts';
@@ -35,14 +32,6 @@ export function QuotesScreen() {
   const newQuote = useNewQuote();
   const today = useWatch(todayProvider);
   const columns = useMemo(() => quoteColumns(today), [today]);
-
-  /** Opens the quote or repair whose paper was scanned. Any other text stays in the search. */
-  function openByCode(code: string) {
-    if (readScannedCode(code).kind === 'text') return;
-    list.change({ search: '' });
-    navigator.go(lookUpPath(code, newId()));
-  }
-
   return (
     <ListPage
       name="quotes"
@@ -51,7 +40,7 @@ export function QuotesScreen() {
       primary={newQuote}
       searchHint={t(texts.searchHint)}
       canScan
-      onCode={openByCode}
+      onCode={(search) => list.change({ search })}
       filters={<QuoteFilters list={list} />}
       totals={
         list.totals &&
