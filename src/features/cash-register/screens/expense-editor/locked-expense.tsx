@@ -14,7 +14,7 @@ import type { ExpenseLock } from '../../data/expenses/expense-locks.ts';
 import type { Expense } from '../../data/expenses/list-expenses.ts';
 import { lockTexts } from '../../data/expenses/texts.ts';
 import { expenseTitles } from '../../texts.ts';
-import { expenseTitle } from './texts.ts';
+import { editExpense } from './texts.ts';
 import { VoidButton } from './void-button.tsx';
 
 export function LockedExpense({ expense, lock }: { expense: Expense; lock: ExpenseLock }) {
@@ -23,7 +23,7 @@ export function LockedExpense({ expense, lock }: { expense: Expense; lock: Expen
   const { category, note, amount, method, spentAt, userName, voidReason } = expense;
   return (
     <ModalScaffold
-      title={t(expenseTitle)}
+      title={t(editExpense)}
       onlyText
       cancelLabel={t(close)}
       actions={<VoidButton expense={expense} />}

@@ -1,6 +1,5 @@
 import { text } from '#core/l10n/text.ts';
 
-export const expenseTitle = text('Dépense', 'Expense', 'مصروف');
 export const editExpense = text('Modifier la dépense', 'Edit expense', 'تعديل المصروف');
 export const leavesDrawer = text(
   'Le montant sort de la caisse ouverte (dépense en espèces).',
