@@ -10,10 +10,11 @@ import { closeModal, openModalsProvider } from '#core/ui/modal/open-modals.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import { caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { saveIntake } from '../../data/intake/save-intake.ts';
+import { openContact } from './contact/open-contact.tsx';
 import { moveCase } from './move-case.tsx';
 import { moveFailed } from './texts.ts';
 
-it('offers to tell the customer of the step that somebody took here, not of one that a colleague took', async () => {
+it("offers to tell the customer of the step that somebody took here, not of a colleague's, until they are contacted", async () => {
   const { db, writer } = testWriter();
   const permissions = new Set(['cases.change_status', 'cases.view_all']);
   const container = new Container([
@@ -46,6 +47,8 @@ it('offers to tell the customer of the step that somebody took here, not of one 
   expect(offers).toEqual([]);
   await waitForPart('Dalle, jeudi');
   await expect.poll(() => offers).toEqual(['case-message-offer']);
+  void openContact(container, { id: 'case' });
+  await expect.poll(() => container.read(snackProvider)).toBeUndefined();
   await container.dispose();
 });
 

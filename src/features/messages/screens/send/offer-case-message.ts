@@ -2,7 +2,7 @@ import { type MessageEvent, messageEvents } from '#core/codes/contacts.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import type { Container } from '#core/providers/index.ts';
-import { showSnack } from '#core/ui/feedback/snack.ts';
+import { showSnack, snackProvider } from '#core/ui/feedback/snack.ts';
 import { messageModes } from '../../data/message-settings.ts';
 import { wasTold } from '../../data/was-told.ts';
 import { notify, offerToNotify } from '../../texts.ts';
@@ -10,6 +10,7 @@ import { openCaseMessage } from './open-case-message.tsx';
 
 /** Long enough for members who are looking at the customer, not at the screen. */
 const OFFER_MS = 8000;
+const offerTestId = 'case-message-offer';
 
 /**
  * Call this after an event that the customer should know about. Depending on the shop's settings, it opens the message
@@ -28,8 +29,13 @@ export async function offerCaseMessage(
     action: {
       label: t(notify),
       onPress: () => openCaseMessage(container, caseId, event),
-      testId: 'case-message-offer',
+      testId: offerTestId,
     },
     duration: OFFER_MS,
   });
+}
+
+/** Call this before a dialog in which the customer is called or served: the offer would only cover it. */
+export function endMessageOffer(container: Container): void {
+  container.set(snackProvider, (said) => (said?.action?.testId === offerTestId ? undefined : said));
 }

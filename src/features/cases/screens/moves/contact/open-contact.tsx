@@ -1,5 +1,6 @@
 import type { Container } from '#core/providers/index.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { endMessageOffer } from '#features/messages/index.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
 import { caseDetailProvider } from '../../../data/detail/case-detail.ts';
 import { ContactDialog } from './contact-dialog.tsx';
@@ -14,6 +15,7 @@ export async function openContact(
 ): Promise<boolean> {
   const detail = await container.load(caseDetailProvider(id));
   if (!detail) return false;
+  endMessageOffer(container);
   const dialog = <ContactDialog opened={detail} mode={mode} {...options} />;
   return (await showModal<boolean>(container, dialog, { fullScreenOnPhone: true })) === true;
 }

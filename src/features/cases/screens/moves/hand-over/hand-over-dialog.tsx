@@ -6,6 +6,7 @@ import { useWatch } from '#core/providers/react.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { endMessageOffer } from '#features/messages/index.ts';
 import { billedCaseProvider } from '../../../data/bill/case-content.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
 import { caseDetailProvider } from '../../../data/detail/case-detail.ts';
@@ -15,6 +16,7 @@ import { handOver } from './texts.ts';
 
 /** Hands the devices of a repair over to their customer, and collects payment and signature. */
 export function openHandOver(container: Container, { id }: Pick<CaseSummary, 'id'>): Promise<unknown> {
+  endMessageOffer(container);
   return showModal(container, <HandOverDialog caseId={id} />, { size: 'l', fullScreenOnPhone: true });
 }
 
