@@ -1,3 +1,4 @@
+import { formatPhone } from '#core/phone/phone.ts';
 import { dayOf } from '#core/time/day.ts';
 import type { QuoteDetail, QuoteLine } from '../read/quote-detail.ts';
 import type { QuoteDiscount, QuoteDraft, QuoteLineDraft } from './quote-draft.ts';
@@ -12,7 +13,7 @@ export function draftOfQuote(quote: QuoteDetail): QuoteDraft {
     id,
     customerId,
     customerName: quote.customerName ?? '',
-    customerPhone: quote.customerPhone ?? '',
+    customerPhone: formatPhone(quote.customerPhone ?? '', { bare: true }),
     issuedOn: dayOf(quote.issuedAt),
     validUntil,
     priceTier,
