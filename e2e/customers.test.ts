@@ -31,6 +31,8 @@ it.skipIf(!hasBrowser)('knows a customer by their number, makes one of two, and 
   await scan(page, '6130001234567');
   expect(await page.getByTestId('customer-name').inputValue()).toBe('Zoubida Aït-Kaci');
   await fill('customer-phone-0', '0779 91 28 37');
+  await press(page, 'customer-phone-add');
+  await page.keyboard.type('021 63 45 12');
   // The keyboard leaves a third of the height. The field in use stays above the buttons.
   const email = page.getByTestId('customer-email');
   await email.focus();
@@ -43,6 +45,7 @@ it.skipIf(!hasBrowser)('knows a customer by their number, makes one of two, and 
   await page.setViewportSize({ width: 390, height: 800 });
   await press(page, 'customer-save');
   await header.getByText('0779 91 28 37').waitFor();
+  await header.getByText('021 63 45 12').waitFor();
   await press(page, 'tvx_page.back');
 
   await press(page, 'customers-new');

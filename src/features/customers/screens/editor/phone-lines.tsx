@@ -95,6 +95,7 @@ function PhoneLine({ line, index, customerId, onMakePrimary, onRemove }: PhoneLi
         {...line.field('number')}
         label={t(texts.phoneNumber)}
         required={!isOptional}
+        autoFocus={index > 0 && !line.values.number}
         end={
           onRemove && (
             <IconButton
