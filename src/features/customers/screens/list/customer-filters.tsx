@@ -1,5 +1,5 @@
 import { useText } from '#core/l10n/language.ts';
-import { all } from '#core/l10n/messages.ts';
+import { all, allFeminine } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
@@ -48,6 +48,7 @@ export function CustomerFilters({ list: { filter, change } }: CustomerFiltersPro
       />
       <Choice
         label={t(tag)}
+        noneLabel={t(all)}
         options={tags}
         value={filter.tag}
         onChange={(chosen) => change({ tag: chosen })}
@@ -55,6 +56,7 @@ export function CustomerFilters({ list: { filter, change } }: CustomerFiltersPro
       />
       <Choice
         label={t(wilaya)}
+        noneLabel={t(allFeminine)}
         options={wilayas}
         value={filter.wilaya}
         onChange={(chosen) => change({ wilaya: chosen })}
@@ -66,24 +68,21 @@ export function CustomerFilters({ list: { filter, change } }: CustomerFiltersPro
 
 interface ChoiceProps {
   label: string;
+  noneLabel: string;
   options: readonly string[];
   value: string | undefined;
   onChange: (value: string | undefined) => void;
   testId: string;
 }
 
-function Choice({ label, options, value, onChange, testId }: ChoiceProps) {
-  const t = useText();
+function Choice({ options, value, ...menu }: ChoiceProps) {
   const offered = value === undefined || options.includes(value) ? options : [...options, value];
   if (offered.length === 0) return null;
   return (
     <FilterMenu
-      label={label}
-      noneLabel={t(all)}
+      {...menu}
       options={offered.map((option) => ({ value: option, label: option }))}
       value={value}
-      onChange={onChange}
-      testId={testId}
     />
   );
 }
