@@ -198,7 +198,7 @@ it('offers a repair and goods, whose amounts add up on a roll and on a sheet', (
   const sheet = buildQuoteDocument(someQuote, options('quote', 'ar'));
   expect(bodyOf(sheet).split('\n---\n')[1]).toMatchInlineSnapshot(`
     "# | البيان | الكمية | سعر الوحدة | المبلغ
-    1 | Samsung A52 · Smartphone |  |  | 5 900 د.ج
+    1 | Samsung A52 · هاتف ذكي |  |  | 5 900 د.ج
      | العطل المُبلَّغ عنه : Écran cassé
      | اليد العاملة |  |  | 1 500 د.ج
      | Écran A52 | 1 | 4 500 د.ج | 4 500 د.ج

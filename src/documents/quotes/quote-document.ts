@@ -1,5 +1,5 @@
 import { sumOf } from '#core/data/group-by.ts';
-import { text } from '#core/l10n/text.ts';
+import { type Text, text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { shownDiscount } from '#core/money/discount.ts';
 import { shownAmount } from '#core/money/format-money.ts';
@@ -55,7 +55,7 @@ export interface QuoteDocumentData {
 
 interface QuotedDevice {
   readonly itemIndex: number;
-  readonly category: string | null;
+  readonly category: Text | null;
   readonly brand: string | null;
   readonly model: string | null;
   readonly reportedProblem: string;
@@ -132,9 +132,10 @@ function quote(data: QuoteDocumentData, page: DocumentPage): DocBlock[] {
 const facts = (...words: (string | false)[]) => words.filter(Boolean).join(' · ');
 
 /** The device's brand and model with its kind, or only the kind if the others are unknown. */
-function captionOf({ brand, model, category }: QuotedDevice) {
+function captionOf({ brand, model, category }: QuotedDevice, { t }: DocumentPage) {
   const make = deviceLabel({ brand, model, color: null }, null);
-  return { caption: make || (category ?? ''), kind: make ? category : null };
+  const kind = category && t.join(category);
+  return { caption: make || (kind ?? ''), kind: make ? kind : null };
 }
 
 function notesOn({ reportedProblem, proposedRepair: repair }: QuotedDevice, { t }: DocumentPage): string[] {
@@ -153,7 +154,7 @@ function deviceTable({ devices, currency }: QuoteDocumentData, page: DocumentPag
     weights: [1, 10, 2, 4, 4],
     endAligned: [2, 3, 4],
     rows: devices.flatMap((device): DocTableRow[] => {
-      const { caption, kind } = captionOf(device);
+      const { caption, kind } = captionOf(device, page);
       const name = [caption, kind].filter(Boolean).join(' · ');
       const { laborPrice, discountAmount, lines } = device;
       const discount = t.discount(shownDiscount(device, currency), currency);
@@ -177,7 +178,7 @@ function deviceTable({ devices, currency }: QuoteDocumentData, page: DocumentPag
 function deviceRows(device: QuotedDevice, currency: Currency, page: DocumentPage): DocBlock[] {
   const { t, settings } = page;
   const money = (amount: number) => t.money(amount, currency);
-  const { caption, kind } = captionOf(device);
+  const { caption, kind } = captionOf(device, page);
   const { laborPrice, discountAmount } = device;
   const discount = t.discount(shownDiscount(device, currency), currency);
   const detail = { style: 'small', indent: 1 } as const;

@@ -1,3 +1,4 @@
+import { text } from '#core/l10n/text.ts';
 import type { ZReportData } from '../cash-register/z-report.ts';
 import type { CustomerPayment } from '../payments/customer-payment-receipt.ts';
 import type { QuoteDocumentData } from '../quotes/quote-document.ts';
@@ -114,7 +115,7 @@ export const someQuote: QuoteDocumentData = {
   devices: [
     {
       itemIndex: 1,
-      category: 'Smartphone',
+      category: text('Smartphone', 'Smartphone', 'هاتف ذكي'),
       brand: 'Samsung',
       model: 'A52',
       laborPrice: 150_000,

@@ -19,7 +19,6 @@ export async function loadQuoteDocument(
   if (!quote) return undefined;
   return {
     ...quote,
-    devices: quote.devices.map((device) => ({ ...device, category: device.categoryName })),
     taxes: storedTaxes(quote),
     shop: await container.load(documentShopProvider),
     zone: container.read(shopZoneProvider),

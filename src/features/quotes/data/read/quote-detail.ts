@@ -60,9 +60,9 @@ export async function readQuoteDetail(read: Reader, viewer: Viewer, quoteId: str
   const linesOf = groupBy(shown, ({ quoteItemId }) => quoteItemId);
   return {
     ...quote,
-    devices: items.map(({ categoryNames, ...item }) => ({
+    devices: items.map(({ categoryName, categoryNames, ...item }) => ({
       ...item,
-      category: item.categoryName === null ? null : storedText(item.categoryName, categoryNames),
+      category: categoryName === null ? null : storedText(categoryName, categoryNames),
       lines: linesOf.get(item.id) ?? [],
     })),
     counterLines: shown.filter(({ quoteItemId }) => quoteItemId === null),
