@@ -50,7 +50,6 @@ export function WaitingMessageCard({ message }: { message: WaitingMessage }) {
             intent="neutral"
             variant="transparent"
             size="m"
-            loading={removal.busy}
             onPress={removal.run}
             testId={`to-send-drop-${id}`}
           />
