@@ -1,6 +1,7 @@
 import { type Weekday, weekdays } from '#core/codes/weekdays.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { textOf } from '#core/data/json-values.ts';
+import { isolate } from '#core/l10n/isolate.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
 
 // Settings that the app only displays. They are changed on the website, and applied by the server.
@@ -20,7 +21,7 @@ function readHours(stored: Readonly<Record<string, unknown>>): ReadonlyMap<Weekd
     const spans = stored[day];
     if (!Array.isArray(spans) || spans.length === 0) return [];
     const known = spans.filter((span) => Array.isArray(span) && span.length === 2);
-    return [[day, known.map((span) => span.join('–')).join(', ')]];
+    return [[day, known.map((span) => isolate(span.join('–'))).join(', ')]];
   });
   return new Map(open);
 }
