@@ -11,7 +11,7 @@ const MOST_SHARES = 3;
 /** Names and addresses need more room than prices: without them, nobody knows what a row is about. */
 function shareOf(values: readonly string[]): number {
   const longest = Math.max(...values.map(({ length }) => length));
-  return Math.min(MOST_SHARES, 1 + Math.floor(longest / 16));
+  return Math.min(MOST_SHARES, 1 + Math.floor(longest / 12));
 }
 
 /** A column for each field, and one for the result of the check. */
