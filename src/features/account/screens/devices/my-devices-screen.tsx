@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { mayAny } from '#core/auth/permissions.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { family, live } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
@@ -55,12 +56,15 @@ export function MyDevicesScreen() {
 
 function DeviceList({ whose, canManage }: { whose: Whose; canManage: boolean }) {
   const t = useText();
+  const errorText = useErrorText();
   const container = useContainer();
   const devices = useWatch(devicesProvider(whose));
   const factsOf = useDeviceFacts();
   const reload = () => container.refresh(devicesProvider(whose));
 
-  if (devices.status === 'error') return <LoadErrorView title={t(texts.loadFailed)} onRetry={reload} />;
+  if (devices.status === 'error') {
+    return <LoadErrorView title={t(texts.loadFailed)} detail={errorText(devices.error)} onRetry={reload} />;
+  }
   if (!devices.data) return <Skeleton variant="list" count={6} padding={0} testId="users.devices.loading" />;
   if (devices.data.length === 0) return <StateView icon={mdiDevices} title={t(texts.noDevice)} />;
   return (
