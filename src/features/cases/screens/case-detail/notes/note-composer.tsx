@@ -55,6 +55,7 @@ function NoteFields({ caseId, draft }: { caseId: string; draft: Draft<NoteDraft>
   const { text, picked } = form.values;
 
   const named = mentionAt(text, caret);
+  const isPicked = picked.some(({ name }) => named === `${name} `);
 
   function mention(colleague: Colleague) {
     const completed = completeMention(text, caret, colleague.name);
@@ -78,7 +79,7 @@ function NoteFields({ caseId, draft }: { caseId: string; draft: Draft<NoteDraft>
           testId="case-note-input"
         />
       </div>
-      {named !== undefined && <Suggestions caseId={caseId} query={named} onPick={mention} />}
+      {named !== undefined && !isPicked && <Suggestions caseId={caseId} query={named} onPick={mention} />}
       <Row>
         <IntentButton
           label={t(texts.addNote)}
