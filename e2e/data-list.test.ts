@@ -62,6 +62,14 @@ it.skipIf(!hasBrowser)('keeps its place in 5000 rows, and gives each of them to 
   await expect.poll(() => held.getByRole('button').getAttribute('aria-pressed')).toBe('true');
 });
 
+it.skipIf(!hasBrowser)('begins at its top when another filter is chosen', async () => {
+  const page = await openGallery('list-page');
+  const list = page.getByTestId('tvx-data-list.table').first();
+  await list.evaluate((element) => element.scrollTo(0, 2000));
+  await page.getByTestId('tvx-filter.owing').first().click();
+  await expect.poll(() => list.evaluate(({ scrollTop }) => scrollTop)).toBe(0);
+});
+
 it.skipIf(!hasBrowser)('says how much of a list it shows, and shows more of it on request', async () => {
   const page = await openGallery('list/rest');
   const extent = (shown: number) => page.getByText(new RegExp(`\\b${shown}\\D+312`));

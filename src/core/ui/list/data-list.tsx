@@ -34,6 +34,7 @@ export interface ListViewProps<Row> {
   onMenu: ((row: Row, at?: Point) => void) | undefined;
   onNearEnd: (() => void) | undefined;
   firstInSight: RefObject<number>;
+  filter: unknown;
   /** Scrolls with the rows. */
   above: ReactNode;
   embedded: boolean;
@@ -57,6 +58,9 @@ export interface DataListProps<Row> {
   onOpen?: ((row: Row) => void) | undefined;
   /** Opens the row's menu: at the pointer, or as a sheet after a long press. */
   onMenu?: ((row: Row, at?: Point) => void) | undefined;
+
+  /** What the rows were chosen by. With another filter, the list starts again at its top. */
+  filter?: unknown;
 
   /** The initial sort. With `onSort`, the present one. */
   sort?: Sort | undefined;
@@ -167,6 +171,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
       onMenu: props.onMenu,
       onNearEnd: props.onLoadMore,
       firstInSight,
+      filter: props.filter,
       above: scrollsAbove && props.above,
       embedded,
     };

@@ -184,6 +184,7 @@ function Rows<Filter extends ListFilter, Row extends { id: string }>(props: List
       above={!children && totals}
       rows={rows}
       rowId={(row) => row.id}
+      filter={list.filter}
       sort={list.sort}
       onSort={list.sortBy}
       onLoadMore={list.loadMore}

@@ -42,7 +42,7 @@ export function useRowList<Row>(options: RowListOptions<Row>) {
   const lastFocused = useRef(-1);
   const goOn = useEffectEvent(() => {
     const isNowhere = document.activeElement?.matches('body, [data-page]');
-    if (isNowhere && lastFocused.current >= 0) moveFocus(lastFocused.current);
+    if (isNowhere && lastFocused.current >= 0) focusRow(lastFocused.current);
   });
   const isGone = focusedId !== undefined && focused < 0 && ids.length > 0;
   useEffect(() => {
@@ -53,11 +53,15 @@ export function useRowList<Row>(options: RowListOptions<Row>) {
   }, [isGone]);
 
   function moveFocus(index: number) {
+    focusRow(index)?.scrollIntoView({ block: 'nearest' });
+  }
+
+  function focusRow(index: number) {
     const next = Math.min(Math.max(index, 0), ids.length - 1);
     flushSync(() => setFocusedId(ids[next]));
     const row = list.scroller.current?.querySelector<HTMLElement>(`[data-row="${next}"]`);
     (row?.querySelector<HTMLElement>('[data-takes-focus]') ?? row)?.focus({ preventScroll: true });
-    row?.scrollIntoView({ block: 'nearest' });
+    return row;
   }
 
   function onKeyDown(event: KeyboardEvent) {

@@ -23,6 +23,8 @@ export interface RowWindowOptions {
   embedded: boolean;
   /** When this changes, the list starts again at its top. */
   order?: unknown;
+  /** What the rows were chosen by. When it changes, too. */
+  filter?: unknown;
   /** The first visible row. If another list takes over, for instance because a phone is rotated, it starts with the same row. */
   firstInSight: RefObject<number>;
   /** Called when the user approaches the end, once for the present rows. */
@@ -68,9 +70,20 @@ function useSpareRows(): number {
 
 /** Draws only the visible rows, and keeps them in place when others are added, removed or moved. */
 export function useRowWindow(options: RowWindowOptions & { held: number }): RowWindow {
-  const { ids, rowHeight, gap = 0, start = 0, embedded, order, held, firstInSight, onNearEnd } = options;
+  const {
+    ids,
+    rowHeight,
+    gap = 0,
+    start = 0,
+    embedded,
+    order,
+    filter,
+    held,
+    firstInSight,
+    onNearEnd,
+  } = options;
   const scroller = useRef<HTMLDivElement>(null);
-  const place = useRef({ ids, order, index: 0, within: 0 });
+  const place = useRef({ ids, order, filter, index: 0, within: 0 });
   const endReachedWith = useRef<readonly string[]>([]);
 
   const virtualizer = useVirtualizer({
@@ -91,7 +104,7 @@ export function useRowWindow(options: RowWindowOptions & { held: number }): RowW
   function notePlace() {
     const top = scroller.current?.scrollTop ?? 0;
     const row = virtualizer.getVirtualItemForOffset(top);
-    place.current = { ids, order, index: row?.index ?? 0, within: top - (row?.start ?? 0) };
+    place.current = { ids, order, filter, index: row?.index ?? 0, within: top - (row?.start ?? 0) };
     firstInSight.current = place.current.index;
   }
 
@@ -106,7 +119,7 @@ export function useRowWindow(options: RowWindowOptions & { held: number }): RowW
     const list = scroller.current;
     if (!list || embedded) return;
     const before = place.current;
-    if (before.order !== order) {
+    if (before.order !== order || before.filter !== filter) {
       list.scrollTop = 0;
     } else if (before.ids !== ids && list.scrollTop > 0) {
       const index = keepPlace(before.ids, before.index, ids);
