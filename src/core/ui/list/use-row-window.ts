@@ -119,7 +119,7 @@ export function useRowWindow(options: RowWindowOptions & { held: number }): RowW
     const list = scroller.current;
     if (!list || embedded) return;
     const before = place.current;
-    if (before.order !== order || before.filter !== filter) {
+    if (before.order !== order || !sameValue(before.filter, filter)) {
       list.scrollTop = 0;
     } else if (before.ids !== ids && list.scrollTop > 0) {
       const index = keepPlace(before.ids, before.index, ids);
