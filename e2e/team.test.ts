@@ -29,8 +29,11 @@ it.skipIf(!hasBrowser)('takes a technician on, lets him do less, and shuts him o
   const bench = await newDevice(server.address, { member: yacine, platform: 'windows' });
   const customers = bench.getByRole('navigation').getByRole('button', { name: 'Clients' });
   await customers.waitFor();
-  for (const page of ['Clients', 'Utilisateurs'])
-    await office.getByRole('navigation').getByRole('button', { name: page }).first().click();
+  const goTo = (page: string) =>
+    office.getByRole('navigation').getByRole('button', { name: page }).first().click();
+  await goTo('Clients');
+  await office.getByTestId('customers-search').waitFor();
+  await goTo('Utilisateurs');
   await office.getByTestId('staff-profile').getByText('Actif', { exact: true }).waitFor();
   await press(office, 'tvx_page.back');
   await office.getByTestId('staff-list').getByText('Invité').waitFor({ state: 'detached' });
