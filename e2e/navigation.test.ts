@@ -4,7 +4,7 @@ import { testFolder } from '../host/test-host.ts';
 import { sampleStaff } from '../server/sample/sample-shops.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
 import { signIn } from './sign-in.ts';
-import { open, press, scan } from './steps.ts';
+import { open, press, pressEnter, scan } from './steps.ts';
 
 it.skipIf(!hasBrowser)('follows the history, and brings every page back as it was left', async () => {
   const { address } = await runApp(await testFolder());
@@ -199,11 +199,6 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await page.keyboard.press('?');
   await help.press('Escape');
   await page.locator('main:focus').waitFor();
-  const pressEnter = async (control: Locator) => {
-    // A second Enter that comes sooner than this on something else is taken for half of a double one.
-    await page.waitForTimeout(400);
-    await control.press('Enter');
-  };
   await pressEnter(page.getByTestId('users.account.menu'));
   await pressEnter(page.getByTestId('users.account.profile'));
   await isAt('/me');

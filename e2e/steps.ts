@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 
@@ -7,6 +7,12 @@ export const open = (page: Page, path: string) => page.goto(new URL(path, page.u
 
 /** Presses what can be seen: the pages below stay in the document. */
 export const press = (page: Page, testId: string) => page.getByTestId(testId).locator('visible=true').click();
+
+/** Presses Enter as soon as a hand can mean it: one that follows another sooner on something else is taken for half of a double one. */
+export async function pressEnter(control: Locator): Promise<void> {
+  await control.page().waitForTimeout(400);
+  await control.press('Enter');
+}
 
 /** Puts away the notice that comes now, as people do who have read it and need what is under it. */
 export const closeNotice = (page: Page) =>

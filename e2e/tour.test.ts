@@ -6,6 +6,7 @@ import { testFolder } from '../host/test-host.ts';
 import { testShop } from '../server/testing/test-shop.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
 import { signIn } from './sign-in.ts';
+import { pressEnter } from './steps.ts';
 
 it.skipIf(!hasBrowser)('shows an owner around a phone once, in Arabic and by keyboard', async () => {
   const shop = await testShop();
@@ -37,7 +38,7 @@ it.skipIf(!hasBrowser)('shows an owner around a phone once, in Arabic and by key
     }
     const focused = bubble.locator(':focus');
     while ((await focused.getAttribute('data-testid')) !== 'tour-next') await keyboard.press('Tab');
-    await keyboard.press('Enter');
+    await pressEnter(focused);
   }
   await bubble.waitFor({ state: 'detached' });
 
