@@ -60,7 +60,11 @@ it('tells the server nothing of the sample, and all of what is real, though it n
   const planned = { parts: [{ partId: part.id, qty: 1 }], state: 'used' } as const;
   await writer.transaction(addCaseParts, { ...planned, caseId, caseItemId: itemIds[0]! });
   await writer.transaction(recordSale, someSale({ id: crypto.randomUUID(), lines: [line], tenders }));
-  await writer.transaction(createQuote, someQuote({ counterLines: [partLine(part, 'retail')] }), someRules());
+  await writer.transaction(
+    createQuote,
+    someQuote({ counterLines: [partLine(part, 'retail', 'DZD')] }),
+    someRules(),
+  );
   await writer.transaction(
     recordSale,
     someSale({ id: crypto.randomUUID(), customerId: sample.customerId, lines: [line] }),

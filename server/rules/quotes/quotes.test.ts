@@ -342,7 +342,7 @@ it('knows the costs of a quote, also where somebody writes it who may not see th
   );
   const withCable = async (device: Device) => {
     const cable = (await readRow(device.device.database, parts, 'shop', partId))!;
-    return someQuote({ devices: [], counterLines: [partLine(cable, 'retail')] }, rules);
+    return someQuote({ devices: [], counterLines: [partLine(cable, 'retail', 'DZD')] }, rules);
   };
   const known = await withCable(counter);
   await counter.act((tx) => createQuote(tx, known, rules));
@@ -369,7 +369,7 @@ it('has no margin for a quote while nobody knows what its part costs', async () 
     shop.create(parts, { name: 'Câble', sellPrice: 900, buyPrice: null, avgCost: null }),
   );
   const cable = (await readRow(counter.device.database, parts, 'shop', partId))!;
-  const withCable = () => someQuote({ devices: [], counterLines: [partLine(cable, 'retail')] }, rules);
+  const withCable = () => someQuote({ devices: [], counterLines: [partLine(cable, 'retail', 'DZD')] }, rules);
   const [draft, refused] = [withCable(), withCable()];
   for (const quote of [draft, refused]) await counter.act((tx) => createQuote(tx, quote, rules));
   await counter.act(answer(refused.id, false));

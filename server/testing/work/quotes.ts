@@ -31,7 +31,7 @@ const write: Work = async (shop) => {
   const draft = someQuote(
     {
       ...(permissions.has('discounts.apply') && { discount: someDiscount({ discountPercentBp: 500 }) }),
-      counterLines: [...(part ? [partLine(part, 'retail')] : []), someLine({ unitPrice: news })],
+      counterLines: [...(part ? [partLine(part, 'retail', 'DZD')] : []), someLine({ unitPrice: news })],
     },
     rules,
   );

@@ -1,5 +1,6 @@
 // For the data and screens of other features, and for the server. No screen loads with it.
 
+export { quotedPrice } from './cart/tier-price.ts';
 export { withUnknownCost } from './history/unknown-cost.ts';
 export type { NewSale } from './new-sale.ts';
 export { recordSale } from './record-sale.ts';

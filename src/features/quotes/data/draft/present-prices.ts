@@ -1,5 +1,5 @@
 import type { Reader } from '#core/db/database.ts';
-import { tierPrice } from '#features/sales/data/index.ts';
+import { quotedPrice } from '#features/sales/data/index.ts';
 import { readPartsOf } from '../write/parts-of-quote.ts';
 import type { QuoteDraft, QuoteLineDraft } from './quote-draft.ts';
 
@@ -16,8 +16,8 @@ export async function atPresentPrices(
   let hasChanged = quote.pricesIncludeTax !== pricesIncludeTax;
   const renewed = (line: QuoteLineDraft): QuoteLineDraft => {
     const part = parts.get(line.partId ?? '');
-    const price = part && tierPrice(part, line.priceTier);
-    if (price === undefined || line.givenPrice === null || price === line.givenPrice) return line;
+    const price = part ? quotedPrice(part, line.priceTier, quote.currency) : null;
+    if (price === null || line.givenPrice === null || price === line.givenPrice) return line;
     hasChanged = true;
     const isTyped = line.unitPrice !== line.givenPrice;
     return { ...line, givenPrice: price, unitPrice: isTyped ? line.unitPrice : price };

@@ -8,7 +8,7 @@ import type { Discount } from '#core/money/discount.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import type { DeviceCategory } from '#core/shop/device-categories.ts';
 import { addDays, type Day } from '#core/time/day.ts';
-import { tierPrice } from '#features/sales/data/index.ts';
+import { quotedPrice } from '#features/sales/data/index.ts';
 import type { QuoteRules } from '../quote-rules.ts';
 
 /**
@@ -178,9 +178,10 @@ type PickedPart = Pick<
 export function partLine(
   part: PickedPart,
   priceTier: PriceTier,
+  currency: Currency,
   unitCost: number | null = null,
 ): QuoteLineDraft {
-  const price = part.priceMode === 'open' ? null : tierPrice(part, priceTier);
+  const price = quotedPrice(part, priceTier, currency);
   return {
     ...newLine(priceTier),
     kind: 'part',

@@ -4,7 +4,7 @@ import type { parts } from '#core/db/tables/parts.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { addDays } from '#core/time/day.ts';
-import { tierPrice } from '#features/sales/data/index.ts';
+import { quotedPrice } from '#features/sales/data/index.ts';
 import { draftOfQuote } from '../draft/draft-of-quote.ts';
 import { draftTotals, taxRateOf } from '../draft/draft-totals.ts';
 import type { QuoteDiscount, QuoteDraft, QuoteLineDraft } from '../draft/quote-draft.ts';
@@ -33,8 +33,10 @@ export async function duplicateQuote(
   const source = draftOfQuote(stored);
   const known = await readPartsOf(tx, tx.actor.tenantId, source);
   const costs = new Map<string, number | null>();
+  const { currency, pricesIncludeTax } = rules.settings;
   const again = (line: QuoteLineDraft): QuoteLineDraft => {
-    const copy = { ...repriced(line, known.get(line.partId ?? ''), keepsPrices), id: newId() };
+    const part = known.get(line.partId ?? '');
+    const copy = { ...repriced(line, part, { keepsPrices, currency }), id: newId() };
     // The server stores a cost of 0 where nobody knows it. The part may have one by now.
     costs.set(copy.id, line.unitCost || null);
     return copy;
@@ -43,7 +45,6 @@ export async function duplicateQuote(
   const formerTerms = termsOf(stored, rules.settings);
   const rateOf = ({ taxRateBp }: Pick<QuoteLineDraft, 'taxRateBp'>) =>
     taxRateBp === taxRateOf({ taxRateBp: null }, formerTerms) || stored.terms === null ? null : taxRateBp;
-  const { currency, pricesIncludeTax } = rules.settings;
   const draft: QuoteDraft = {
     ...source,
     currency,
@@ -82,12 +83,12 @@ function withinPrices(draft: QuoteDraft, { settings }: QuoteRules): QuoteDraft {
 function repriced(
   line: QuoteLineDraft,
   part: Row<typeof parts> | undefined,
-  keepsPrices: boolean,
+  { keepsPrices, currency }: Pick<Duplicate, 'keepsPrices'> & Pick<QuoteDraft, 'currency'>,
 ): QuoteLineDraft {
   if (line.kind === 'free') return line;
   const asNew = { ...line, priceOverridden: false };
   if (!part?.isActive) return { ...asNew, kind: 'free', partId: null, sku: null, givenPrice: null };
-  const givenPrice = part.priceMode === 'open' ? null : tierPrice(part, line.priceTier);
+  const givenPrice = quotedPrice(part, line.priceTier, currency);
   const unitPrice = keepsPrices || givenPrice === null ? line.unitPrice : givenPrice;
   const most = (numberIn(unitPrice) ?? 0) * (numberIn(line.qty) ?? 0);
   const discountAmount = Math.min(numberIn(line.discountAmount) ?? 0, most);

@@ -3,9 +3,10 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import type { Currency } from '#core/money/currency.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { readUnitCosts } from '#features/parts/data/index.ts';
-import { tierPrice } from '#features/sales/data/index.ts';
+import { quotedPrice } from '#features/sales/data/index.ts';
 import type { QuoteDraft, QuoteLineDraft } from '../draft/quote-draft.ts';
 
 /** The cost of one piece, by the line's id. */
@@ -26,7 +27,7 @@ export async function withPartPrices(
   const costed = (line: QuoteLineDraft): QuoteLineDraft => {
     const part = found.get(line.partId ?? '');
     const unitCost = known.get(line.id) ?? (part ? costOf(part) : null);
-    return { ...line, unitCost, priceOverridden: isPriceOverridden(line, part) };
+    return { ...line, unitCost, priceOverridden: isPriceOverridden(line, part, quote.currency) };
   };
   return {
     ...quote,
@@ -39,9 +40,10 @@ export async function withPartPrices(
 function isPriceOverridden(
   { givenPrice, unitPrice, priceTier, priceOverridden }: QuoteLineDraft,
   part: Row<typeof parts> | undefined,
+  currency: Currency,
 ): boolean {
   if (givenPrice === null || unitPrice === givenPrice) return priceOverridden;
-  return !part || unitPrice !== tierPrice(part, priceTier);
+  return !part || unitPrice !== quotedPrice(part, priceTier, currency);
 }
 
 /** The parts that a quote names, by their ids. */

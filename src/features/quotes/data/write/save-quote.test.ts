@@ -45,7 +45,7 @@ async function edit(
 
 async function soldPart(): Promise<QuoteDraft> {
   const part = (await readRow(db, parts, 'shop', 'cable'))!;
-  return someQuote({ counterLines: [partLine(part, 'retail')] });
+  return someQuote({ counterLines: [partLine(part, 'retail', 'DZD')] });
 }
 
 it('writes a quote once, with what it comes to, and finds it as it was written', async () => {
@@ -145,6 +145,16 @@ it('remembers that somebody has set a price, which others may not change, until 
   );
   await edit(draft.id, priced(50_000));
   expect((await read(draft.id)).counterLines).toMatchObject([{ priceOverridden: false }]);
+});
+
+it('offers parts priced by a margin for whole dinars, as the counter asks them', async () => {
+  await db.run(sql`UPDATE ${parts} SET sell_price = 10430`);
+  const draft = await soldPart();
+  await create({ ...draft, devices: [], counterLines: [{ ...draft.counterLines[0]!, qty: 100 }] });
+  const copy = { id: 'copy', quoteId: draft.id, keepsPrices: false };
+  const line = { unitPrice: 10_500, lineTotal: 1_050_000, priceOverridden: false };
+  for (const id of [draft.id, await writer.transaction(duplicateQuote, copy, rules)])
+    expect((await read(id)).counterLines).toMatchObject([line]);
 });
 
 it("makes a new draft of a quote at today's prices, or at those that were offered", async () => {

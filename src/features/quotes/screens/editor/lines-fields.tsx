@@ -3,6 +3,7 @@ import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import type { PriceTier } from '#core/codes/sales.ts';
 import { useText } from '#core/l10n/language.ts';
+import { shopCurrencyProvider } from '#core/money/currency.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { isArrivingProvider } from '#core/sync/arriving.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -39,7 +40,9 @@ export function LinesFields({ lines, onAdd, priceTier, keyPrefix }: LinesFieldsP
 
   async function addPart() {
     const part = await pickPart(container, priceTier);
-    if (part) add(partLine(part, priceTier, unitCostOf(part, container.read(costMethodSetting), mayArrive)));
+    if (!part) return;
+    const unitCost = unitCostOf(part, container.read(costMethodSetting), mayArrive);
+    add(partLine(part, priceTier, container.read(shopCurrencyProvider), unitCost));
   }
 
   return (

@@ -5,8 +5,9 @@ import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { search as searchLabel } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
-import { useContainer } from '#core/providers/react.tsx';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
@@ -20,7 +21,7 @@ import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { availableQty, type PartSummary, partMatchesProvider } from '#features/parts/data/index.ts';
 import { NoPartFound } from '#features/parts/index.ts';
-import { tierPrice } from '#features/sales/data/index.ts';
+import { quotedPrice } from '#features/sales/data/index.ts';
 import * as texts from './texts.ts';
 
 /** Lets a member pick a part, with prices in this tier. Undefined if none was picked. */
@@ -73,6 +74,7 @@ function PartRow({ part, tier, onPress }: { part: PartSummary; tier: PriceTier; 
   const t = useText();
   const format = useFormats();
   const available = availableQty(part);
+  const price = quotedPrice(part, tier, useWatch(shopCurrencyProvider));
   const stock = part.trackStock
     ? t(texts.inStock, { quantity: format.quantity(available) })
     : t(texts.stockNotTracked);
@@ -82,13 +84,7 @@ function PartRow({ part, tier, onPress }: { part: PartSummary; tier: PriceTier; 
     <SectionRow
       label={part.name}
       detail={isGone ? <Note tone="danger">{facts}</Note> : facts}
-      end={
-        part.priceMode === 'open' ? (
-          t(partPriceModes.labels.open)
-        ) : (
-          <MoneyText amount={tierPrice(part, tier)} />
-        )
-      }
+      end={price === null ? t(partPriceModes.labels.open) : <MoneyText amount={price} />}
       onPress={onPress}
       testId={`quote-part-${part.id}`}
     />

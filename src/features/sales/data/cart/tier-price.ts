@@ -20,3 +20,12 @@ export function tierPrice(part: Prices, tier: PriceTier): number {
 export function counterPrice(part: Prices, tier: PriceTier, currency: Currency): number {
   return askedPrice(tierPrice(part, tier), currency);
 }
+
+/** What a quote offers a piece for: as much as the counter will ask. Null if that is typed each time. */
+export function quotedPrice(
+  part: Prices & Pick<Row<typeof parts>, 'priceMode'>,
+  tier: PriceTier,
+  currency: Currency,
+): number | null {
+  return part.priceMode === 'open' ? null : counterPrice(part, tier, currency);
+}
