@@ -47,7 +47,9 @@ export async function readQuoteDetail(read: Reader, viewer: Viewer, quoteId: str
       { ...quoteItems.columns, categoryName: nullable(string()), categoryNames: nullable(string()) },
     ),
     read.all(
-      sql`SELECT *, (SELECT price_mode FROM ${parts} WHERE id = part_id) AS price_mode, ${withUnknownCost} AS lacks_cost
+      // The price of a part that nobody has priced is typed, as with an open one.
+      sql`SELECT *, (SELECT iif(sell_price = 0, 'open', price_mode) FROM ${parts} WHERE id = part_id) AS price_mode,
+            ${withUnknownCost} AS lacks_cost
           FROM ${quoteLines} l WHERE ${ofQuote} ORDER BY line_index`,
       { ...quoteLines.columns, priceMode: nullable(parts.columns.priceMode), lacksCost: boolean() },
     ),

@@ -43,6 +43,15 @@ async function edit(
   await writer.transaction(changeQuote, { before, draft: { ...before, ...change(before) } }, by);
 }
 
+const priced = (unitPrice: number) => (quote: QuoteDraft) => ({
+  counterLines: [{ ...quote.counterLines[0]!, unitPrice }],
+});
+
+const withoutPrices = someRules(
+  {},
+  { permissions: new Set(permissions.filter((right) => right !== 'cases.set_price')) },
+);
+
 async function soldPart(): Promise<QuoteDraft> {
   const part = (await readRow(db, parts, 'shop', 'cable'))!;
   return someQuote({ counterLines: [partLine(part, 'retail', 'DZD')] });
@@ -130,17 +139,10 @@ it('keeps what others have made of a quote meanwhile, but not where it is no lon
 it('remembers that somebody has set a price, which others may not change, until it is the usual one again', async () => {
   const draft = await soldPart();
   await create(draft);
-  const priced = (unitPrice: number) => (quote: QuoteDraft) => ({
-    counterLines: [{ ...quote.counterLines[0]!, unitPrice }],
-  });
   await edit(draft.id, priced(45_000));
   await edit(draft.id, () => ({ note: 'Rappeler' }));
   expect((await read(draft.id)).counterLines).toMatchObject([{ unitPrice: 45_000, priceOverridden: true }]);
-  const by = someRules(
-    {},
-    { permissions: new Set(permissions.filter((right) => right !== 'cases.set_price')) },
-  );
-  await expect(edit(draft.id, priced(10_000), { by })).rejects.toThrow(
+  await expect(edit(draft.id, priced(10_000), { by: withoutPrices })).rejects.toThrow(
     'QuoteInvalid(counterLines.0.unitPrice)',
   );
   await edit(draft.id, priced(50_000));
@@ -155,6 +157,17 @@ it('offers parts priced by a margin for whole dinars, as the counter asks them',
   const line = { unitPrice: 10_500, lineTotal: 1_050_000, priceOverridden: false };
   for (const id of [draft.id, await writer.transaction(duplicateQuote, copy, rules)])
     expect((await read(id)).counterLines).toMatchObject([line]);
+});
+
+it('asks everybody for the price of a part that has none yet, and keeps it in a copy', async () => {
+  await db.run(sql`UPDATE ${parts} SET sell_price = 0`);
+  const draft = await soldPart();
+  await expect(create(draft)).rejects.toThrow('QuoteInvalid(counterLines.0.unitPrice)');
+  await create({ ...draft, counterLines: [{ ...draft.counterLines[0]!, unitPrice: 5000 }] });
+  await edit(draft.id, priced(50_000), { by: withoutPrices });
+  const copy = { id: 'copy', quoteId: draft.id, keepsPrices: false };
+  await writer.transaction(duplicateQuote, copy, rules);
+  expect((await read('copy')).counterLines).toMatchObject([{ unitPrice: 50_000 }]);
 });
 
 it("makes a new draft of a quote at today's prices, or at those that were offered", async () => {

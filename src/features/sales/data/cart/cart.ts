@@ -10,7 +10,7 @@ import { availableQty, type PartSummary } from '#features/parts/data/index.ts';
 import { type UsedDevice, usedDeviceLabel } from '#features/used-devices/data/index.ts';
 import { saleAmounts } from '../sale-amounts.ts';
 import * as tenders from './tender.ts';
-import { counterPrice } from './tier-price.ts';
+import { counterPrice, hasOpenPrice } from './tier-price.ts';
 
 /** What one customer buys at the counter. Each operation returns a new cart, or the same one if it makes no sense. */
 export interface Cart {
@@ -70,7 +70,7 @@ export function priceOf({ ownPrice, unitPrice }: CartLine): number {
 /** Whether an article has no fixed price, or nobody has priced it yet, so that one is typed at each sale. */
 export function isOpenPrice({ part, usedDevice }: Partial<Pick<CartLine, 'part' | 'usedDevice'>>): boolean {
   if (usedDevice) return !usedDevice.askingPrice;
-  return part !== undefined && (part.priceMode === 'open' || part.sellPrice === 0);
+  return part !== undefined && hasOpenPrice(part);
 }
 
 /** Whether somebody typed another price than the usual one. Never true for articles without a fixed price. */
