@@ -33,11 +33,12 @@ export function TeamScreen() {
   useFresh(teamProvider);
   const list = useLoadedList(teamMembersProvider, wholeTeam, isListed);
   const offer = useRecordActions(memberActions);
-  // Needs the team, which contains the roles and branches to choose from.
-  const invite = team.data && {
+  const { data } = team;
+  const invite = {
     label: t(words.inviteMember),
     icon: mdiAccountPlusOutline,
-    onPress: () => inviteMember(container, team.data!),
+    // The team contains the roles and branches to choose from. Until it is there, the button keeps its place beside the others.
+    onPress: data && (() => inviteMember(container, data)),
     testId: 'staff-invite',
   };
   return (
@@ -45,7 +46,7 @@ export function TeamScreen() {
       name="staff"
       list={list}
       title={t(words.users)}
-      primary={invite}
+      primary={data || team.status === 'loading' ? invite : undefined}
       actions={[
         {
           label: t(words.rolesAndPermissions),
