@@ -215,6 +215,26 @@ it('knows by a number who answers there, not who had it before', async () => {
   expect(moved.map(({ id }) => id)).toEqual([amel]);
 });
 
+it('makes a customer of their own of the person whom a former customer’s number reaches now', async () => {
+  const shop = await importingShop();
+  await shop.change(async (tx) => {
+    const customerId = await tx.create(customers, { name: 'Nadia' });
+    const number = { phone: '+213555123456', phoneDigits: '213555123456', nationalDigits: '0555123456' };
+    await tx.create(customerPhones, { ...number, customerId, flaggedWrongNumberAt: 1 });
+  });
+  const repair = 'Client;Téléphone;Panne\nKarim;0555123456;Écran cassé';
+  await shop.run(await shop.check(await shop.upload('open_cases', repair)));
+  const file = 'Nom;Téléphone;Ville\nKarim;0555123456;Oran\nNADIA;0555123456;Blida';
+  await shop.run(await shop.check(await shop.upload('customers', file), { duplicate_strategy: 'update' }));
+  const { customers: people, cases: repairs } = await shop.rows();
+  const known = new Map(people!.map(({ name, id, city }) => [name, { id, city }]));
+  expect([...known].map(([name, { city }]) => [name, city]).sort()).toEqual([
+    ['Karim', 'Oran'],
+    ['NADIA', 'Blida'],
+  ]);
+  expect(repairs!.map(({ customerId }) => customerId)).toEqual([known.get('Karim')!.id]);
+});
+
 it('shows what a colleague’s parts cost only to members who may see that', async () => {
   const shop = await importingShop();
   const office = shop.newDevice();

@@ -1,5 +1,6 @@
 import { customerTypes, smsLanguages } from '#core/codes/customers.ts';
 import type { ImportFieldOf } from '#core/codes/imports.ts';
+import { groupBy } from '#core/data/group-by.ts';
 import { readTexts } from '#core/data/json.ts';
 import { newId } from '#core/data/new-id.ts';
 import { textLimits } from '#core/data/text-limits.ts';
@@ -13,6 +14,7 @@ import { type CustomerInput, customerColumns, phoneColumns } from '#features/cus
 import type { ImportWriter } from '../journal/import-writer.ts';
 import { readEmail, readFlag, readPhones } from '../values/read-values.ts';
 import { RowReader } from '../values/row-reader.ts';
+import { sameName } from '../values/same-name.ts';
 import { whatIsSaid } from '../values/what-is-said.ts';
 import { readWilaya } from '../values/wilayas.ts';
 import type { Examination, Finding, ImportKind, ImportRow } from './import-kind.ts';
@@ -29,12 +31,12 @@ export const customersImport: ImportKind<'customers'> = {
   strategies: ['skip', 'update'],
   async examine(place, rows) {
     const people = rows.map(readPerson);
-    const owners = await ownersOf(
+    const findOwner = await ownersOf(
       place,
       people.flatMap(({ phones }) => phones),
     );
-    const ownerOf = (phone: string) => owners.get(phone) ?? place.brought.get(phone);
     return people.map(({ row, given, phones }): Finding => {
+      const ownerOf = (phone: string) => findOwner(phone, given.name)?.id ?? place.brought.get(phone);
       const [known, ...others] = phones.map(ownerOf);
       if (known && place.strategy === 'skip') {
         return { outcome: 'skipped', isDuplicate: true, errors: { phone: ['phone_already_used'] } };
@@ -42,7 +44,7 @@ export const customersImport: ImportKind<'customers'> = {
       if (others.some((other) => other && other !== known)) row.refuse('phone_2', 'phone_taken');
       if (row.isWrong) return { outcome: 'refused', errors: row.errors };
       const id = known ?? newId(place.now);
-      for (const phone of phones) place.brought.set(phone, id);
+      for (const phone of phones) if (!ownerOf(phone)) place.brought.set(phone, id);
       if (known) {
         const write = (writer: ImportWriter) => updatePerson(writer, id, given, phones);
         return { outcome: 'updated', isDuplicate: true, write };
@@ -103,21 +105,37 @@ function readTags(text: string): string[] | undefined {
   return each.length <= 10 && each.every((tag) => tag.length <= limits.tag) ? each : undefined;
 }
 
+/** Finds the customer who has a phone number. */
+export type FindOwner = (
+  phone: string,
+  name: string | undefined,
+) => { readonly id: string; readonly isBlacklisted: boolean } | undefined;
+
 /**
- * The customers by phone number. Of two who have the same, it is the one for whom it is not known to be wrong. The order of
- * the join makes SQLite use the index.
+ * Finds the shop's customers by phone number. A number that is known to be wrong finds its customer only together with the
+ * name: under another name, it may be the person whom it reaches now. The order of the join makes SQLite use the index.
  */
 export async function ownersOf(
   { tx, tenantId }: Pick<Examination, 'tx' | 'tenantId'>,
   phones: readonly string[],
-): Promise<ReadonlyMap<string, string>> {
+): Promise<FindOwner> {
   const known = await tx.all(
-    sql`SELECT p.phone, p.customer_id FROM ${customerPhones} p CROSS JOIN ${customers} c ON c.id = p.customer_id
-        WHERE p.phone IN ${[...new Set(phones)]} AND ${liveRowsOf(tenantId, 'p')} AND ${liveRowsOf(tenantId, 'c')}
-        ORDER BY p.flagged_wrong_number_at IS NULL`,
-    pick(customerPhones, 'phone', 'customerId'),
+    sql`SELECT p.phone, p.flagged_wrong_number_at, c.id, c.name, c.is_blacklisted
+        FROM ${customerPhones} p CROSS JOIN ${customers} c ON c.id = p.customer_id
+        WHERE p.phone IN ${[...new Set(phones)]} AND ${liveRowsOf(tenantId, 'p')} AND ${liveRowsOf(tenantId, 'c')}`,
+    {
+      ...pick(customerPhones, 'phone', 'flaggedWrongNumberAt'),
+      ...pick(customers, 'id', 'name', 'isBlacklisted'),
+    },
   );
-  return new Map(known.map(({ phone, customerId }) => [phone, customerId]));
+  const byPhone = groupBy(known, ({ phone }) => phone);
+  return (phone, name = '') => {
+    const owners = byPhone.get(phone);
+    return (
+      owners?.find((owner) => sameName(owner.name) === sameName(name)) ??
+      owners?.find(({ flaggedWrongNumberAt }) => flaggedWrongNumberAt === null)
+    );
+  };
 }
 
 export async function createPerson(

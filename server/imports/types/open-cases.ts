@@ -6,9 +6,7 @@ import { textLimits } from '#core/data/text-limits.ts';
 import { string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
-import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { customers } from '#core/db/tables/customers.ts';
 import { users } from '#core/db/tables/users.ts';
 import { dayOf, instantAt, startOfDay } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
@@ -18,7 +16,7 @@ import { numberSeries } from '../../rules/document-numbers.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';
 import { readDate, readPhone } from '../values/read-values.ts';
 import { codeNamed, RowReader } from '../values/row-reader.ts';
-import { ownersOf } from './customers.ts';
+import { type FindOwner, ownersOf } from './customers.ts';
 import type { Examination, Finding, ImportKind, ImportRow, RowErrors } from './import-kind.ts';
 import { deviceCategoriesNamed, type FindNamed, namedIn } from './named-rows.ts';
 import { type OpenCase, writeOpenCase } from './write-open-case.ts';
@@ -44,7 +42,7 @@ export const openCasesImport: ImportKind<'open_cases'> = {
       place,
       devices.flatMap(({ reference }) => reference ?? []),
     );
-    const owners = await knownCustomers(
+    const findOwner = await ownersOf(
       place,
       devices.flatMap(({ phone }) => phone ?? []),
     );
@@ -63,15 +61,15 @@ export const openCasesImport: ImportKind<'open_cases'> = {
         for (const row of together) findings.set(row, { outcome: 'skipped', isDuplicate, errors });
         continue;
       }
-      refuseTogether(together, owners);
+      refuseTogether(together, findOwner);
       if (first.row.isWrong) {
         for (const row of together) findings.set(row, { outcome: 'refused', errors: row.row.errors });
         continue;
       }
       const phone = first.phone!;
-      const known = owners.get(phone)?.id ?? place.brought.get(phone);
+      const known = findOwner(phone, first.name)?.id ?? place.brought.get(phone);
       const customer = { id: known ?? newId(place.now), isNew: !known, name: first.name, phone };
-      place.brought.set(phone, customer.id);
+      if (!known) place.brought.set(phone, customer.id);
       const repair = {
         ...first.repair,
         customer,
@@ -104,12 +102,9 @@ function repairsOf(devices: readonly DeviceRow[]): (readonly [DeviceRow, ...Devi
 /**
  * Refuses all rows of a repair if one of them has an error. Otherwise the repair would be created without that device.
  */
-function refuseTogether(
-  together: readonly [DeviceRow, ...DeviceRow[]],
-  owners: ReadonlyMap<string, { readonly isBlacklisted: boolean }>,
-): void {
-  for (const { row, phone } of together) {
-    if (phone !== null && owners.get(phone)?.isBlacklisted)
+function refuseTogether(together: readonly [DeviceRow, ...DeviceRow[]], findOwner: FindOwner): void {
+  for (const { row, name, phone } of together) {
+    if (phone !== null && findOwner(phone, name)?.isBlacklisted)
       row.refuse('customer_phone', 'customer_blacklisted');
     if (phone !== together[0].phone) row.refuse('customer_phone', 'invalid');
     if (together.length > MOST_DEVICES) row.refuse('legacy_reference', 'too_many_items');
@@ -185,15 +180,4 @@ async function importedReferences(
     { legacyReference: string() },
   );
   return new Set(known.map(({ legacyReference }) => legacyReference));
-}
-
-/** The shop's customers by phone number. */
-async function knownCustomers(place: Examination, phones: readonly string[]) {
-  const owners = await ownersOf(place, phones);
-  const found = await place.tx.all(
-    sql`SELECT id, is_blacklisted FROM ${customers} WHERE id IN ${[...new Set(owners.values())]}`,
-    pick(customers, 'id', 'isBlacklisted'),
-  );
-  const byId = new Map(found.map((customer) => [customer.id, customer]));
-  return new Map([...owners].map(([phone, id]) => [phone, byId.get(id)!]));
 }
