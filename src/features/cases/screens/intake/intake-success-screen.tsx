@@ -40,7 +40,7 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
     if (isReceived) tellAtOnce();
   }, [isReceived]);
   const maySee = useWatch(maySeeCaseProvider(caseId)).data;
-  const print = usePrintAction(maySee ? caseId : undefined);
+  const print = usePrintAction(maySee && !repair?.demo ? caseId : undefined);
   const startNext = () => navigator.replace(newCasePath);
   return (
     <Page title={t(newRepair)} onBack={() => navigator.leaveFor(activeCasesPath)} bare>

@@ -53,7 +53,8 @@ function RepairDocuments({ customerId }: { customerId: string }) {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
-  const repairs = useWatch(customerCasesProvider(customerId)).data;
+  // Nothing is printed for a sample.
+  const repairs = useWatch(customerCasesProvider(customerId)).data?.filter(({ demo }) => !demo);
   return (
     <Section
       title={t(texts.repairDocuments)}
