@@ -44,7 +44,9 @@ export function hasReceipt({ caseId, saleId, type, amount, isReversed }: Payment
 export async function printReceipt(container: Container, payment: Receipted): Promise<void> {
   const { id, caseId } = payment;
   if (caseId) {
-    await printCase(container, caseId, { type: 'payment_receipt', paymentId: id });
+    // Members see payments for repairs that they may not see.
+    const isThere = await printCase(container, caseId, { type: 'payment_receipt', paymentId: id });
+    if (!isThere) showFailure(container, new NoReceipt(id));
     return;
   }
   const { load } = receiptOf(container, payment);

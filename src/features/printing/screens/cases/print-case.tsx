@@ -27,19 +27,20 @@ interface Wanted {
 }
 
 /**
- * Opens the print dialog for a repair's documents.
+ * Opens the print dialog for a repair's documents. Returns whether there are any.
  *
  *     printCase(container, repair.id, { type: 'payment_receipt', paymentId: payment.id });
  */
-export async function printCase(container: Container, caseId: string, wanted: Wanted = {}): Promise<void> {
+export async function printCase(container: Container, caseId: string, wanted: Wanted = {}): Promise<boolean> {
   const data = await loadPrintedCase(container, caseId);
   const kinds = data ? availableCaseDocumentKinds(data) : [];
-  if (!data || kinds.length === 0) return;
+  if (!data || kinds.length === 0) return false;
   const numbered = currentCycleOf(data).isUnheard ? loadNumbered(container, data) : undefined;
   await showPrintModal(
     container,
     <CasePrintDialog opened={data} numbered={numbered} kinds={kinds} {...wanted} />,
   );
+  return true;
 }
 
 /** The repair again, once the server has given its invoice a number, if it can be reached. */
