@@ -2,10 +2,13 @@ import { expect, it } from 'vitest';
 import { ApiError } from '#core/api/api-error.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { caseSecretItemsProvider } from '#core/files/item-secrets/case-secret-items.ts';
 import { type ItemSecret, itemSecretApiProvider } from '#core/files/item-secrets/item-secret-api.ts';
+import { addItemSecret } from '#core/files/item-secrets/pending-item-secrets.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { readDocument } from '#documents/testing/read-document.ts';
 import { phone, repair, tablet } from '#documents/testing/some-repair.ts';
@@ -20,12 +23,24 @@ const codes: Readonly<Record<string, ItemSecret>> = {
 it.each([
   { name: 'all that are asked for', codesOnPaper: ['2580', 'azerty'] },
   { name: 'those that the server still told', lost: 'tablet', codesOnPaper: ['2580'], isIncomplete: true },
+  {
+    name: 'those that have reached the server',
+    unsent: 'tablet',
+    codesOnPaper: ['2580'],
+    isIncomplete: true,
+  },
   { name: 'none where the shop wants none', wanted: false, codesOnPaper: [] },
   { name: 'none for a member who may not see them', mayTell: false, codesOnPaper: [] },
 ])(
   'prints unlock codes: $name',
-  async ({ wanted = true, mayTell = true, lost, codesOnPaper, isIncomplete = false }) => {
+  async ({ wanted = true, mayTell = true, lost, unsent, codesOnPaper, isIncomplete = false }) => {
     const asked: string[] = [];
+    const { db } = testWriter();
+    const saved = Object.keys(codes).filter((id) => id !== unsent);
+    if (unsent) {
+      const device = { tenantId: 'shop', caseId: repair.id, caseItemId: unsent, createdAt: 1 };
+      await addItemSecret(db, device, codes[unsent]!);
+    }
     const reveal = async (_caseId: string, itemId: string) => {
       asked.push(itemId);
       if (itemId === lost) throw new ApiError('network', 'offline');
@@ -37,8 +52,9 @@ it.each([
       override(currentPermissionsProvider, () => new Set(mayTell ? ['cases.view_secrets'] : [])),
       override(caseSecretItemsProvider, () => ({
         status: 'data',
-        data: new Map(Object.keys(codes).map((id) => [id, id])),
+        data: new Map(saved.map((id) => [id, id])),
       })),
+      override(appDatabaseProvider, () => db),
       override(itemSecretApiProvider, () => ({ reveal, save: async () => {} })),
     ]);
     // Codes of devices from an earlier visit are not needed.
@@ -53,6 +69,6 @@ it.each([
     expect(['2580', 'azerty'].filter((code) => text.includes(code))).toEqual(codesOnPaper);
     expect(paper.tellsSecrets).toBe(codesOnPaper.length > 0);
     expect(paper.warning !== undefined).toBe(isIncomplete);
-    expect(asked).toEqual(wanted && mayTell ? ['phone', 'tablet'] : []);
+    expect(asked).toEqual(wanted && mayTell ? saved : []);
   },
 );

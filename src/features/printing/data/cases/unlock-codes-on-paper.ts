@@ -1,7 +1,12 @@
 import { ApiError } from '#core/api/api-error.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { caseSecretItemsProvider } from '#core/files/item-secrets/case-secret-items.ts';
 import { type ItemSecret, itemSecretApiProvider } from '#core/files/item-secrets/item-secret-api.ts';
+import { stillWaiting } from '#core/files/item-secrets/refused-codes.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
@@ -33,10 +38,22 @@ export async function workshopCardWithCodes(
   let isComplete = true;
   const mayTell = container.read(currentPermissionsProvider).has('cases.view_secrets');
   if (mayTell && container.read(printsSecretsSetting)) {
-    const known = await container.load(caseSecretItemsProvider(data.id));
+    const [known, unsent] = await Promise.all([
+      container.load(caseSecretItemsProvider(data.id)),
+      container
+        .read(appDatabaseProvider)
+        .all(
+          sql`SELECT case_item_id FROM ${pendingItemSecrets} WHERE case_id = ${data.id} AND ${stillWaiting}`,
+          pick(pendingItemSecrets, 'caseItemId'),
+        ),
+    ]);
     for (const { id } of currentDevices(data)) {
       const codeOf = known.get(id);
-      if (!codeOf) continue;
+      if (!codeOf) {
+        // It was typed here, and has not reached the server yet.
+        if (unsent.some(({ caseItemId }) => caseItemId === id)) isComplete = false;
+        continue;
+      }
       try {
         secrets.set(id, await container.read(itemSecretApiProvider).reveal(data.id, codeOf));
       } catch (error) {
