@@ -49,6 +49,11 @@ it.each([
   },
 );
 
+it('has nobody told of a sample', async () => {
+  await db.run(someRow(cases, { id: 'c', isDemo: true }));
+  expect(await wasTold(db, 'c', 'case_received')).toBe(true);
+});
+
 it('finds the message that counts as the contact once it has left', async () => {
   await ready();
   await db.run(someRow(messages, { ...message, status: 'queued', sentAt: null, createdAt: 20 }));

@@ -12,12 +12,12 @@ import { queryOfCase } from '#core/shop/shop-query.ts';
 
 /**
  * Whether the customer already knows about the repair's current status, from a message or a call. Queued messages count
- * as well.
+ * as well. Nobody has to hear of a sample, whose made-up number may be somebody's.
  */
 export async function wasTold(read: Reader, caseId: string, event: MessageEvent): Promise<boolean> {
   const found = await read.first(
-    sql`SELECT c.id FROM ${cases} c WHERE c.id = ${caseId} AND (
-          EXISTS (SELECT 1 FROM ${messages} m WHERE ${newsOf(event)} AND m.status NOT IN ('cancelled', 'failed'))
+    sql`SELECT c.id FROM ${cases} c WHERE c.id = ${caseId} AND (c.is_demo
+          OR EXISTS (SELECT 1 FROM ${messages} m WHERE ${newsOf(event)} AND m.status NOT IN ('cancelled', 'failed'))
           OR EXISTS (SELECT 1 FROM ${caseContacts} k WHERE k.case_id = c.id AND ${notDeleted('k')}
             AND k.context = ${contexts[event] ?? ''} AND k.outcome IN ${reachedOutcomes}
             AND k.occurred_at >= max(c.status_changed_at, ${timeOf(event)})))`,

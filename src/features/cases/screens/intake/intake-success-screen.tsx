@@ -49,7 +49,7 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
           <Created repair={repair} />
           <PrintAfterIntake />
           <div className={styles.next}>
-            {mode !== 'off' && (
+            {mode !== 'off' && !repair.demo && (
               <IntentButton
                 label={t(sendReceipt)}
                 icon={mdiSend}
