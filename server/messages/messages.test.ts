@@ -202,6 +202,9 @@ it('reminds customers once of a device that they forgot: by itself, or over the 
   await remind();
   expect(log).toEqual([expect.stringContaining('SMS to +33612345678')]);
   expect(await waiting()).toEqual([]);
+  // Whoever has just been reminded need not be called to hear the same.
+  const repair = await readRow(device.read(appDatabaseProvider), cases, sampleShop.id, caseId);
+  expect(repair).toMatchObject({ needsContact: false });
   await device.dispose();
 });
 

@@ -77,6 +77,11 @@ export async function markOpened(tx: SyncTransaction, opened: Opened): Promise<v
       userId: tx.actor.userId,
     });
   }
+  const about = await tx.all(
+    sql`SELECT DISTINCT case_id FROM ${messages} WHERE id IN ${ids} AND case_id IS NOT NULL`,
+    pick(messages, 'caseId'),
+  );
+  for (const { caseId } of about) await previewLastContact(tx, caseId!);
 }
 
 /** Cancels a queued message, which stays in the history. Refused if a colleague has already sent it. */

@@ -30,8 +30,8 @@ export async function wasTold(read: Reader, caseId: string, event: MessageEvent)
 const contexts: Partial<Record<MessageEvent, string>> = { quote_ready: 'quote', ready_for_pickup: 'ready' };
 
 /** A condition on the messages `m`: they tell this news of the repair `c`, not what was so before. */
-function newsOf(event: MessageEvent): Sql {
-  return sql`m.case_id = c.id AND m.event = ${event} AND ${notDeleted('m')}
+function newsOf(event: MessageEvent, kinds: readonly MessageEvent[] = [event]): Sql {
+  return sql`m.case_id = c.id AND m.event IN ${kinds} AND ${notDeleted('m')}
     AND COALESCE(m.sent_at, m.created_at) >= ${timeOf(event)}`;
 }
 
@@ -57,15 +57,17 @@ export interface SentMessage {
   readonly channel: ContactChannel;
 }
 
-/** The message that told the customer to collect their device, if there is one. */
+/** The message that told the customer to collect their device, if there is one. A reminder says the same. */
 export const readyMessageProvider = queryOfCase('readyMessage', undefined, (read, _viewer, caseId) =>
   findReadyMessage(read, caseId),
 );
 
+const callsToCollect: readonly MessageEvent[] = ['ready_for_pickup', 'uncollected_reminder'];
+
 export function findReadyMessage(read: Reader, caseId: string): Promise<SentMessage | undefined> {
   return read.first(
     sql`SELECT m.id, m.channel FROM ${messages} m JOIN ${cases} c ON c.id = m.case_id
-        WHERE c.id = ${caseId} AND ${newsOf('ready_for_pickup')} AND m.status NOT IN ('queued', 'cancelled', 'failed')
+        WHERE c.id = ${caseId} AND ${newsOf('ready_for_pickup', callsToCollect)} AND m.status NOT IN ('queued', 'cancelled', 'failed')
         ORDER BY m.sent_at DESC LIMIT 1`,
     pick(messages, 'id', 'channel'),
   );
