@@ -1,9 +1,16 @@
 import { customerTypes } from '#core/codes/customers.ts';
-import type { ExportTable } from '#core/export/export-table.ts';
+import type { ExportColumn, ExportTable } from '#core/export/export-table.ts';
+import { owes } from '#core/l10n/customer-money.ts';
 import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 import { lastVisit, vip } from '../texts.ts';
 import type { CustomerSummary } from './customer-list.ts';
+
+const balance: ExportColumn<CustomerSummary> = {
+  title: words.balance,
+  type: 'money',
+  value: (customer) => customer.balance,
+};
 
 export const customerExport: ExportTable<CustomerSummary> = {
   name: 'clients',
@@ -23,7 +30,7 @@ export const customerExport: ExportTable<CustomerSummary> = {
       type: 'money',
       value: (customer) => customer.totalPaid,
     },
-    { title: words.balance, type: 'money', value: (customer) => customer.balance },
+    balance,
     {
       title: lastVisit,
       type: 'date',
@@ -31,4 +38,12 @@ export const customerExport: ExportTable<CustomerSummary> = {
     },
     { title: vip, type: 'boolean', value: (customer) => customer.isVip },
   ],
+};
+
+/** The file of those with debts tells what each owes, as their list does. */
+export const debtorExport: ExportTable<CustomerSummary> = {
+  ...customerExport,
+  columns: customerExport.columns.map((column) =>
+    column === balance ? { title: owes, type: 'money', value: ({ debtTotal }) => debtTotal } : column,
+  ),
 };

@@ -10,7 +10,7 @@ import { useRecordActions } from '#core/ui/actions/record-actions.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
-import { customerExport } from '../../data/customer-export.ts';
+import { customerExport, debtorExport } from '../../data/customer-export.ts';
 import {
   customerTagOptionsProvider,
   customerWilayaOptionsProvider,
@@ -54,7 +54,7 @@ export function CustomersScreen() {
         )
       }
       columns={withDebt ? debtorColumns : customerColumns}
-      exported={customerExport}
+      exported={withDebt ? debtorExport : customerExport}
       card={(customer) => (
         <CustomerCard customer={customer} amount={withDebt ? customer.debtTotal : customer.balance} />
       )}
