@@ -1,4 +1,5 @@
 import { repairsOpenAndAll } from '#core/l10n/counts/customers.ts';
+import { owes } from '#core/l10n/customer-money.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
@@ -12,7 +13,7 @@ export function SummaryCard({ customer }: { customer: CustomerProfile }) {
   const t = useText();
   const format = useFormats();
   const day = (instant: number | null) => (instant === null ? '—' : format.date(instant));
-  const { openCasesCount: open, casesCount: all } = customer;
+  const { openCasesCount: open, casesCount: all, balanceCache: balance, debtTotal: debts } = customer;
   return (
     <Section title={t(texts.summary)} testId="customer-summary">
       <Facts>
@@ -24,8 +25,14 @@ export function SummaryCard({ customer }: { customer: CustomerProfile }) {
           <MoneyText amount={customer.totalPaidCache} />
         </Fact>
         <Fact label={t(texts.balance)}>
-          <MoneyText amount={customer.balanceCache} tone="signed" />
+          <MoneyText amount={balance} tone="signed" />
         </Fact>
+        {/* A deposit for another repair hides a debt in the balance. */}
+        {debts > Math.max(0, balance) && (
+          <Fact label={t(owes)}>
+            <MoneyText amount={debts} tone="debt" />
+          </Fact>
+        )}
         <Fact label={t(texts.averageTicket)}>
           <MoneyText amount={customer.averageTicket} />
         </Fact>
