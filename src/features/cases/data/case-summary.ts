@@ -9,10 +9,10 @@ import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { users } from '#core/db/tables/users.ts';
 import { DAY } from '#core/time/durations.ts';
+import { numberToCall } from '#features/customers/data/index.ts';
 
 const fields = {
   ...pick(cases, 'id', 'reference', 'status', 'customerId', 'priority', 'technicianId', 'currentCycle'),
@@ -37,11 +37,6 @@ const shape = {
   dirty: boolean(),
   demo: boolean(),
 };
-
-/** The main number of the customer `cu`, or another of theirs if somebody else has answered there. */
-const numberToCall = sql`COALESCE((SELECT p.phone FROM ${customerPhones} p
-  WHERE p.customer_id = cu.id AND p.deleted_at IS NULL AND p.flagged_wrong_number_at IS NULL
-  ORDER BY p.phone IS NOT cu.primary_phone, p.created_at, p.id LIMIT 1), cu.primary_phone)`;
 
 /** One repair as every list, board and lookup shows it. */
 export type CaseSummary = Shaped<typeof shape>;

@@ -1,13 +1,14 @@
 import { readTexts } from '#core/data/json.ts';
-import { integer, money } from '#core/db/column.ts';
+import { integer, money, nullable, string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { every, type Sql, sql } from '#core/db/sql.ts';
+import { every, namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
 import { type OfShop, viewerProvider } from '#core/shop/viewer.ts';
 import { customerSearch } from './customer-search.ts';
+import { numberToCall } from './number-to-call.ts';
 
 export interface CustomerListFilter extends ListFilter {
   readonly withDebt: boolean;
@@ -50,19 +51,15 @@ export function filteredBy({ tenantId }: OfShop, filter: CustomerListFilter): Sq
   );
 }
 
-const shape = {
-  ...pick(
-    customers,
-    'id',
-    'name',
-    'type',
-    'companyName',
-    'primaryPhone',
-    'tags',
-    'lastVisitAt',
-    'anonymizedAt',
-  ),
+const fields = {
+  ...pick(customers, 'id', 'name', 'type', 'companyName', 'tags', 'lastVisitAt', 'anonymizedAt'),
   ...pick(customers, 'isVip', 'isBlacklisted', 'paysLate', 'openCasesCount', 'casesCount', 'debtTotal'),
+};
+
+const shape = {
+  ...fields,
+  /** Another of theirs if somebody else has answered on the main one. */
+  primaryPhone: nullable(string()),
   totalPaid: money(),
   balance: money(),
 };
@@ -81,8 +78,8 @@ export function listCustomers(read: Reader, where: Sql, limit: number) {
 
 export async function readCustomers(read: Reader, ids: Sql) {
   const rows = await read.all(
-    sql`SELECT *, total_paid_cache AS total_paid, balance_cache AS balance FROM ${customers}
-        WHERE id IN (${ids}) ORDER BY ${byLastVisit}`,
+    sql`SELECT ${namesOf(fields, 'cu')}, ${numberToCall} AS primary_phone, total_paid_cache AS total_paid, balance_cache AS balance
+        FROM ${customers} cu WHERE id IN (${ids}) ORDER BY ${byLastVisit}`,
     shape,
   );
   return rows.map((row) => ({ ...row, tags: readTexts(row.tags) }));

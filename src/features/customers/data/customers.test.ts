@@ -181,6 +181,13 @@ it.each<[Partial<CustomerListFilter>, string]>([
   });
 });
 
+it('lists customers with a number on which they answer', async () => {
+  await add('Amel', [number('+213555000001', { isPrimary: true }), number('+213555000002')]);
+  await db.run(sql`UPDATE ${customerPhones} SET flagged_wrong_number_at = 1 WHERE phone = '+213555000001'`);
+  const where = filteredBy({ tenantId: 'shop' }, everyCustomer);
+  expect(await listCustomers(db, where, 1)).toMatchObject([{ primaryPhone: '+213555000002' }]);
+});
+
 it('knows the customers of Blida as those of one wilaya, whether “9” or “09” was typed', async () => {
   await db.batch(['09', '9', '16', ''].map((wilaya) => someRow(customers, { id: `of ${wilaya}`, wilaya })));
   expect(await listCustomerWilayas(db, { tenantId: 'shop' })).toEqual(['16', '9']);

@@ -32,7 +32,7 @@ const ages: readonly FigureName[] = ['d0_30', 'd31_60', 'd61_plus'];
 
 const columns: readonly ReportColumn<Debtor>[] = [
   { name: 'customer', kind: 'text', value: ({ name }) => name },
-  { name: 'phone', kind: 'phone', value: ({ primaryPhone }) => primaryPhone },
+  { name: 'phone', kind: 'phone', value: ({ phone }) => phone },
   ...ages.map(
     (name, place): ReportColumn<Debtor> => ({
       name,

@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
 import type { NewRow } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
@@ -127,4 +129,16 @@ it('lists the largest debts first, of whom and from what one asks for', async ()
   expect(await names({ tag: 'pro' })).toBe('a b c');
   expect(await names({ tag: 'private' })).toBe('');
   expect(await names({}, { ...viewer, seesRepairs: 'own' })).toBe('a');
+});
+
+it('names a number on which the debtor answers', async () => {
+  const db = testDatabase();
+  await repair(db, 'amel', 0, [[500, 1]]);
+  await db.run(sql`UPDATE ${customers} SET primary_phone = '+213555000001'`);
+  const phones = [
+    { id: 'p', phone: '+213555000001', flaggedWrongNumberAt: 1 },
+    { id: 'q', phone: '+213555000002' },
+  ];
+  await db.batch(phones.map((phone) => someRow(customerPhones, { ...phone, customerId: 'amel' })));
+  expect(await readDebts(db, viewer, filters)).toMatchObject([{ phone: '+213555000002' }]);
 });

@@ -1,10 +1,10 @@
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { readTexts } from '#core/data/json.ts';
-import { money, timestamp, uuid } from '#core/db/column.ts';
+import { money, nullable, string, timestamp, uuid } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
-import { every, type Sql, sql } from '#core/db/sql.ts';
+import { every, namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -13,22 +13,16 @@ import { sales } from '#core/db/tables/sales.ts';
 import { unpaid } from '#core/money/unpaid-repairs.ts';
 import { owedForSale, unpaidSale } from '#core/money/unpaid-sales.ts';
 import { DAY } from '#core/time/durations.ts';
+import { numberToCall } from '#features/customers/data/index.ts';
 import { countsFor } from '../counts-for.ts';
 import { endOfCycle, outcomeOfCycle } from '../current-cycle.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';
 import { countedSales } from '../sales-made.ts';
 
-const customer = pick(
-  customers,
-  'id',
-  'name',
-  'primaryPhone',
-  'tags',
-  'paysLate',
-  'creditCache',
-  'lastPaymentAt',
-);
+const fields = pick(customers, 'id', 'name', 'tags', 'paysLate', 'creditCache', 'lastPaymentAt');
+
+const customer = { ...fields, phone: nullable(string()) };
 
 interface Owed {
   readonly debt: number;
@@ -62,8 +56,9 @@ export async function readDebts(
   );
   const ids = JSON.stringify([...owed.keys()]);
   const debtors = await read.all(
-    sql`SELECT * FROM ${customers}
-        WHERE ${liveRowsOf(viewer.tenantId)} AND id IN (SELECT value FROM json_each(${ids})) ORDER BY name`,
+    sql`SELECT ${namesOf(fields, 'cu')}, ${numberToCall} AS phone FROM ${customers} cu
+        WHERE ${liveRowsOf(viewer.tenantId, 'cu')} AND cu.id IN (SELECT value FROM json_each(${ids}))
+        ORDER BY cu.name`,
     customer,
   );
   return debtors

@@ -13,6 +13,7 @@ import { messages } from '#core/db/tables/messages.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { DAY } from '#core/time/durations.ts';
 import { uncollectedDaysSetting } from '#features/cases/data/index.ts';
+import { numberToCall } from '#features/customers/data/index.ts';
 import { countsFor } from '../counts-for.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';
@@ -56,7 +57,7 @@ export async function readUncollected(
   const readyBefore = viewer.now - (minDays ?? uncollectedDaysSetting.of(settings)) * DAY;
   const rows = await read.all(
     sql`SELECT c.id, c.balance, ${shownReferenceIn(sql`c.current_cycle`)} AS reference, c.ready_at,
-          cu.name AS customer, cu.primary_phone AS phone,
+          cu.name AS customer, ${numberToCall} AS phone,
           (SELECT count(*) FROM ${caseItems} i
             WHERE i.case_id = c.id AND ${ofCurrentCycle('i')} AND ${notDeleted('i')}) AS items,
           (SELECT max(k.occurred_at) FROM ${caseContacts} k
