@@ -58,6 +58,15 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
   // They count together, and who ends it tells the other.
   await open(office, '/parts/count');
   await says(office, `count-diff-${partId}`, 'Attendu 3 · compté 2');
+  // What one of them scans still counts when the other leaves the quantity typed before.
+  await press(office, `count-diff-${partId}`);
+  const counted = office.getByTestId('count-qty');
+  await counted.fill('1');
+  await says(counter, `count-diff-${partId}`, 'Attendu 3 · compté 1');
+  await scanInto(searchIn(counter, 'count-scan'), codes[0]!);
+  await says(office, `count-diff-${partId}`, 'Attendu 3 · compté 2');
+  await counted.blur();
+  await expect.poll(() => counted.inputValue()).toBe('2');
   await counter.getByTestId('count-validate').click();
   await counter.getByTestId('count-confirm').click();
   await counter.getByTestId('count-validate').waitFor({ state: 'detached' });

@@ -24,7 +24,8 @@ interface CountedPartProps {
   branch: string | null | undefined;
   /** A new object each time the part is picked or counted. Then it is scrolled into view. */
   picked: object | undefined;
-  onCount: (counted: Counted) => Promise<unknown>;
+  /** Resolves to false if saving failed. */
+  onCount: (counted: Counted) => Promise<boolean>;
 }
 
 /** The part that was counted last. Its quantity can be corrected. */
@@ -34,8 +35,14 @@ export function CountedPart({ line, branch, picked, onCount }: CountedPartProps)
   const format = useFormats();
   const { countedQty, expectedQty } = line;
   const quantity = format.quantity(expectedQty);
-  /** The quantity while it is being typed. Undefined once it is saved. */
-  const [typed, setTyped] = useState<{ value: TypedNumber }>();
+  /** The quantity while the cursor is in its field. */
+  const [typed, setTyped] = useState<{ readonly value: TypedNumber; readonly isSaved: boolean }>();
+  const [known, setKnown] = useState(countedQty);
+  if (countedQty !== known) {
+    setKnown(countedQty);
+    // What somebody has scanned since is added to it.
+    if (typed?.isSaved) setTyped(undefined);
+  }
   const [isChecked, setChecked] = useState(false);
   const qty = typed ? typed.value : countedQty;
   const problem = missing(qty) ?? wrongQuantity(qty, { least: 0 });
@@ -44,12 +51,13 @@ export function CountedPart({ line, branch, picked, onCount }: CountedPartProps)
     if (picked) box.current?.scrollIntoView({ block: 'nearest' });
   }, [picked]);
   // Whoever reloads the page at once is asked first.
-  const isUnsaved = typed !== undefined && !problem && qty !== countedQty;
+  const isUnsaved = typed !== undefined && !typed.isSaved && !problem && qty !== countedQty;
   useUnsavedWork(isUnsaved && { ask: async () => true });
   const button = { iconOnly: true, intent: 'neutral', variant: 'outline' } as const;
 
   const save = async () => {
-    if (isUnsaved) await onCount({ total: Number(qty) });
+    if (problem || (isUnsaved && !(await onCount({ total: Number(qty) })))) return;
+    setTyped((latest) => (latest && latest === typed ? { ...latest, isSaved: true } : latest));
   };
   // Whoever types the last quantity and goes, or is locked out, has counted it all the same.
   const pause = useDelay(save, 400, { finishOnLeave: true });
@@ -90,7 +98,7 @@ export function CountedPart({ line, branch, picked, onCount }: CountedPartProps)
                 label={t(texts.counted)}
                 value={qty}
                 onChange={(value) => {
-                  setTyped({ value });
+                  setTyped({ value, isSaved: false });
                   pause.start();
                 }}
                 onEnter={take}
