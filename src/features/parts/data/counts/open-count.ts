@@ -8,7 +8,8 @@ import { pick } from '#core/db/table.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { queryOfWorkplace, shopQuery, shopQueryBy } from '#core/shop/shop-query.ts';
+import { figureQuery } from '#core/shop/figure-query.ts';
+import { queryOfWorkplace, shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop, Viewer } from '#core/shop/viewer.ts';
 import { readUnitCosts } from '../stock/unit-cost.ts';
 import { ofSameCount, readBeginnings, uncountedIn, underWayWith } from './same-count.ts';
@@ -45,7 +46,7 @@ export function readCountResult(read: Reader, countId: string) {
 }
 
 /** How many parts have a counted stock, in all branches. */
-export const countablePartsTotalProvider = shopQuery('countablePartsTotal', 0, (read, { tenantId }) =>
+export const countablePartsTotalProvider = figureQuery('countablePartsTotal', 0, (read, { tenantId }) =>
   countRows(read, sql`${parts} WHERE ${liveRowsOf(tenantId)} AND is_active AND track_stock`),
 );
 
