@@ -47,6 +47,14 @@ it.skipIf(!hasBrowser)(
     await page.getByText('Les codes et mots de passe sont à saisir de nouveau').waitFor();
     expect(await phone.inputValue()).toBe('0661 22 33 44');
     expect(await page.getByTestId('users.phone.secret').inputValue()).toBe('');
+    await lockAndReturn(page);
+
+    const part = page.getByTestId('part-form-name');
+    await openNewPart(page);
+    await part.fill('Écran A12');
+    await lockAndReturn(page);
+    await openNewPart(page);
+    await expect.poll(() => part.inputValue()).toBe('Écran A12');
   },
 );
 
@@ -142,6 +150,13 @@ it.skipIf(!hasBrowser)('keeps what was typed in one branch out of another', asyn
   await invite(page);
   await expect.poll(() => page.getByTestId('staff-form-name').inputValue()).toBe('Yacine Brahimi');
 });
+
+/** The first part of a shop, which somebody wants to count. */
+async function openNewPart(page: Page): Promise<void> {
+  await page.getByRole('navigation').getByRole('button', { name: 'Stock' }).click();
+  await press(page, 'count-open');
+  await press(page, 'count-new-part');
+}
 
 async function invite(page: Page): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name: 'Utilisateurs' }).click();

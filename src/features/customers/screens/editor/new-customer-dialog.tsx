@@ -32,6 +32,7 @@ function NewCustomerDialog({ searched }: { searched: string }) {
   const isNumber = phoneSearch(searched) !== undefined;
   const phone = { ...blankPhone, isPrimary: true, number: isNumber ? searched : '' };
   const form = useCustomerForm({
+    of: `new-customer ${searched}`,
     begun: { name: isNumber ? '' : searched, phones: [phone] },
     done: useClose<string>(),
   });

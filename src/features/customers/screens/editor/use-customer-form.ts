@@ -9,6 +9,8 @@ import { blankCustomer, type CustomerForm, checkCustomer, formOfCustomer, inputO
 import * as texts from './texts.ts';
 
 interface CustomerFormOptions {
+  /** In a dialog: what was searched for. */
+  readonly of?: string;
   /** Undefined for a new customer. */
   readonly stored?: CustomerProfile | undefined;
   /** What is known of a new customer already. */
@@ -18,10 +20,11 @@ interface CustomerFormOptions {
 }
 
 /** The form for a customer, on a page of its own or in a dialog. */
-export function useCustomerForm({ stored, begun, done }: CustomerFormOptions): FormOf<CustomerForm> {
+export function useCustomerForm({ of, stored, begun, done }: CustomerFormOptions): FormOf<CustomerForm> {
   const t = useText();
   const container = useContainer();
   return useForm(stored ? formOfCustomer(stored) : { ...blankCustomer, ...begun }, {
+    of,
     check: checkCustomer,
     async save(typed, { id, before }) {
       const writer = container.read(syncWriterProvider);

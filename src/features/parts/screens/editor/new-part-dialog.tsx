@@ -36,6 +36,7 @@ function NewPartDialog({ searched, isDelivered }: { searched: string; isDelivere
   const t = useText();
   const isOnline = useWatch(isOnlineProvider);
   const { form, editing } = usePartForm({
+    of: `new-part ${searched}`,
     stored: undefined,
     begun: isBarcode(searched) ? { barcode: searched } : { name: searched },
     done: useClose<string>(),
