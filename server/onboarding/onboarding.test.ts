@@ -158,6 +158,8 @@ it('prints no usual conditions of another language once the shop has its own', a
   const typed = { ...typedDocuments(await stored(), 'ar'), conditions: 'ضمان 7 أيام' };
   await onboarding.saveStep('currency_documents', documentData(typed, await stored(), 'ar'), false);
   expect([await printed('ar'), await printed('fr')]).toEqual([typed.conditions, undefined]);
+  // The set-up says the same, in whatever language it is opened.
+  expect(typedDocuments(await stored(), 'fr').conditions).toBe('');
   await device.dispose();
 });
 

@@ -12,7 +12,12 @@ import { currencies } from '#core/money/currency.ts';
 import type { TenantSettings } from '#core/shop/tenant-settings.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { documentKinds } from '#documents/document-kinds.ts';
-import { defaultConditions, type OnboardingStep, receiptSizes } from '#features/setup/data/index.ts';
+import {
+  defaultConditions,
+  languagesOfOwn,
+  type OnboardingStep,
+  receiptSizes,
+} from '#features/setup/data/index.ts';
 import { nameIn } from '../accounts/fields.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
 import { changeSettings } from '../store/change-settings.ts';
@@ -90,11 +95,10 @@ export const steps: Readonly<Record<OnboardingStep, Step>> = {
       if (currency !== before && (await isCurrencyLocked(shop))) throw new Refusal(422, 'currency_locked');
       await changeSettings(shop, 'tax', { 'tax.enabled': required(data, 'tax.enabled', 'flag') });
       const said = objectOf(data[conditions]);
+      const own = languagesOfOwn(said);
       const spoken = languages.filter((language) => language in said);
-      const own = spoken.filter((language) => said[language] !== defaultConditions[language]);
       await changeSettings(shop, 'documents', {
         ...textsIn(data, ['documents.locale']),
-        // Beside the shop's own conditions, the usual ones in another language would promise something else.
         [conditions]: textsIn(said, own.length > 0 ? own : spoken),
       });
       const numbers = textsIn(data, Object.values(registrations));

@@ -6,7 +6,7 @@ import { type Currency, currencyOf } from '#core/money/currency.ts';
 import { tooLong } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import * as texts from '../texts.ts';
-import { defaultConditions } from './default-conditions.ts';
+import { defaultConditions, languagesOfOwn } from './default-conditions.ts';
 
 /** The currency, taxes, registration numbers and conditions for the shop's documents. */
 export interface DocumentDetails {
@@ -28,6 +28,7 @@ export const isCurrencyLocked = (stored: JsonObject) => stored.currency_locked =
 export function typedDocuments(stored: JsonObject, language: Language): DocumentDetails {
   const typed = (key: string) => textOf(stored[key]) ?? '';
   const conditions = objectOf(stored[conditionsKey]);
+  const usual = languagesOfOwn(conditions).length > 0 ? '' : defaultConditions[language];
   return {
     currency: currencyOf(textOf(stored.currency)),
     taxed: stored['tax.enabled'] === true,
@@ -36,7 +37,7 @@ export function typedDocuments(stored: JsonObject, language: Language): Document
     rc: typed('shop.rc'),
     ai: typed('shop.ai'),
     // An empty text means that the shop wants no conditions.
-    conditions: language in conditions ? (textOf(conditions[language]) ?? '') : defaultConditions[language],
+    conditions: language in conditions ? (textOf(conditions[language]) ?? '') : usual,
     bilingual: stored['documents.locale'] === bilingualLocale,
   };
 }

@@ -2,5 +2,5 @@
 
 // Also used by the server.
 
-export { defaultConditions } from './default-conditions.ts';
+export { defaultConditions, languagesOfOwn } from './default-conditions.ts';
 export { type OnboardingStep, onboardingStep, onboardingSteps, receiptSizes } from './steps.ts';

@@ -49,7 +49,7 @@ it('begins with the usual conditions, and leaves out those that somebody cleared
   expect(documents.conditions).toContain('90 jours');
   const cleared = documentData({ ...documents, conditions: ' ' }, {}, 'fr');
   expect(typedDocuments(cleared, 'fr').conditions).toBe('');
-  expect(typedDocuments(cleared, 'ar').conditions).toContain('90');
+  expect(typedDocuments(cleared, 'ar').conditions).toBe('');
 });
 
 it('keeps what the shop said in other languages, and a currency that cannot change', () => {
