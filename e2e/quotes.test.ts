@@ -80,6 +80,8 @@ it.skipIf(!hasBrowser)(
     await desk.getByTestId('customers-search').waitFor();
     await scan(desk, number);
     await desk.getByTestId('quote-status-accepted').waitFor();
+    await scan(desk, 'MNT-000099');
+    await desk.getByText('MNT-000099').waitFor();
   },
 );
 

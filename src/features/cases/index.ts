@@ -11,4 +11,5 @@ export { useCallbackTime } from './components/use-callback-time.ts';
 export { activeCasesPath, casePath, lookUpPath } from './paths.ts';
 export { showActiveCases } from './screens/active-cases/show-active-cases.ts';
 export { beginRepair } from './screens/intake/begin-repair.ts';
+export { usePaperScanner } from './screens/scan/use-paper-scanner.ts';
 export { callBackOn } from './texts.ts';

@@ -20,6 +20,7 @@ import { maySeeCaseProvider, receivedCaseProvider } from '../../data/intake/rece
 import { activeCasesPath, casePath, newCasePath } from '../../paths.ts';
 import { newRepair, openRepair } from '../../texts.ts';
 import { notFound } from '../case-detail/texts.ts';
+import { usePaperScanner } from '../scan/use-paper-scanner.ts';
 import styles from './intake-success-screen.module.css';
 import { repairCreated, sendReceipt } from './texts.ts';
 
@@ -41,6 +42,7 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
   }, [isReceived]);
   const maySee = useWatch(maySeeCaseProvider(caseId)).data;
   const print = usePrintAction(maySee && !repair?.demo ? caseId : undefined);
+  usePaperScanner();
   const startNext = () => navigator.replace(newCasePath);
   return (
     <Page title={t(newRepair)} onBack={() => navigator.leaveFor(activeCasesPath)} bare>

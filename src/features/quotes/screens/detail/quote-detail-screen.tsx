@@ -7,6 +7,7 @@ import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Page } from '#core/ui/page/page.tsx';
+import { usePaperScanner } from '#features/cases/index.ts';
 import { QuoteAmounts } from '../../components/quote-amounts.tsx';
 import { QuoteStatusBadge } from '../../components/quote-status-badge.tsx';
 import { type QuoteDetail, quoteDetailProvider } from '../../data/read/quote-detail.ts';
@@ -25,6 +26,7 @@ import { usePageActions } from './use-page-actions.ts';
 export function QuoteDetailScreen({ id }: { id: string }) {
   const t = useText();
   const quote = useWatch(quoteDetailProvider(id)).data;
+  usePaperScanner();
   if (quote) return <Quote quote={quote} />;
   return (
     <Page title={t(quotes)}>

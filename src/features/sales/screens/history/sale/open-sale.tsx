@@ -11,6 +11,7 @@ import { Row } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { Page } from '#core/ui/page/page.tsx';
+import { usePaperScanner } from '#features/cases/index.ts';
 import { saleDetailProvider } from '../../../data/history/sale-detail.ts';
 import { salesHistory, salesNotLoaded } from '../../../texts.ts';
 import { SaleView } from './sale-view.tsx';
@@ -56,6 +57,7 @@ export function SaleBeside({ saleId, onClose }: SaleBesideProps) {
 
 /** Shows a sale as a page of its own, for links from other features. */
 export function SaleScreen({ saleId }: { saleId: string }) {
+  usePaperScanner();
   const { title, content, collect, actions } = useSale(saleId);
   return (
     <Page title={title} primary={collect} actions={actions} maxWidth={720}>
