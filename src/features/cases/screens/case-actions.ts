@@ -29,7 +29,7 @@ import { type CaseDetail, caseDetailProvider } from '../data/detail/case-detail.
 import { deletionBlocks } from '../data/edits/case-edit-refused.ts';
 import { deletionBlock } from '../data/edits/delete-case.ts';
 import { messageAbout } from '../data/message-for-status.ts';
-import { mayReopen, movesOf } from '../data/workflow/case-moves.ts';
+import { mayReopen } from '../data/workflow/case-moves.ts';
 import { casePath } from '../paths.ts';
 import { changeStatus, changesMind, reopen } from '../texts.ts';
 import { duplicateCase } from './case-detail/duplicate-case.ts';
@@ -73,7 +73,7 @@ export const caseActions = {
   move: {
     label: changeStatus,
     icon: mdiSwapHorizontal,
-    fits: (repair, may) => isOpen(repair) && movesOf(may).leadFrom(repair.status),
+    fits: isOpen,
     run: askWhereToMove,
   },
   changeAnswer: {

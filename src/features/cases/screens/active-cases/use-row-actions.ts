@@ -1,8 +1,9 @@
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer } from '#core/providers/react.tsx';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useRecordActions } from '#core/ui/actions/record-actions.ts';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
+import { caseMovesProvider } from '../../data/workflow/case-moves.ts';
 import { casePath } from '../../paths.ts';
 import { caseActions } from '../case-actions.ts';
 import { moveTo } from './texts.ts';
@@ -12,6 +13,7 @@ export function useRowActions() {
   const container = useContainer();
   const navigator = useNavigator();
   const offer = useRecordActions(caseActions);
+  const moves = useWatch(caseMovesProvider);
 
   const open = (repair: CaseSummary) => void navigator.push(casePath(repair.id));
 
@@ -19,7 +21,7 @@ export function useRowActions() {
     const actions = offer(repair, {
       open: 'case-context-open',
       reopen: 'case-context-reopen',
-      move: { testId: 'case-context-move', label: moveTo },
+      move: moves.leadFrom(repair.status) && { testId: 'case-context-move', label: moveTo },
       notify: 'case-context-notify',
       call: 'case-context-call',
     });

@@ -53,7 +53,7 @@ export function useCaseActions(detail: CaseDetail, { isBrief = false } = {}): Ca
 
   const collect = offer(summary, { collect: owes && { testId: 'case-pay', pinned: isDue } });
   const others = [
-    ...offer(summary, { move: { testId: 'case-move', pinned: true } }),
+    ...offer(summary, { move: moves.leadFrom(summary.status) && { testId: 'case-move', pinned: true } }),
     ...(print ? [print] : []),
   ];
   return {
