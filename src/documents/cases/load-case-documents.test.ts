@@ -120,3 +120,16 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
   await writer.update(cases, id, { isDemo: true });
   expect(await loadCaseDocumentsForPrint(container, id)).toBeUndefined();
 });
+
+it('prints for a member who sees only their own repairs what they have just taken in', async () => {
+  const { db } = testWriter();
+  const repair = { tenantId: 'shop', reference: 'ATL-1', status: 'pending' } as const;
+  await db.batch([
+    someRow(cases, { ...repair, id: 'own', receivedBy: 'amel' }),
+    someRow(cases, { ...repair, id: 'begun', receivedBy: 'amel', status: 'inspected' }),
+    someRow(cases, { ...repair, id: 'others', receivedBy: 'karim' }),
+  ]);
+  const container = deviceOf(db, 'cases.view_assigned');
+  const found = (id: string) => loadCaseDocumentsForPrint(container, id).then((data) => data?.reference);
+  expect(await Promise.all(['own', 'begun', 'others'].map(found))).toEqual(['ATL-1', undefined, undefined]);
+});

@@ -6,12 +6,16 @@ import { Container, override } from '#core/providers/index.ts';
 import { documentShopProvider } from '../document-shop.ts';
 import { someShop } from './some-papers.ts';
 
-/** A device that reads the database of `testShop()`, for tests of what documents load. */
+/**
+ * A device that reads the database of `testShop()`, for tests of what documents load. Its member sees all repairs, or with
+ * `cases.view_assigned` only their own.
+ */
 export function deviceOf(database: Database, ...permissions: Permission[]): Container {
+  const all: Permission[] = permissions.includes('cases.view_assigned') ? [] : ['cases.view_all'];
   return new Container([
     override(appDatabaseProvider, () => database),
     override(syncSessionProvider, () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined })),
-    override(currentPermissionsProvider, () => new Set<Permission>(['cases.view_all', ...permissions])),
+    override(currentPermissionsProvider, () => new Set([...all, ...permissions])),
     override(documentShopProvider, () => ({ status: 'data', data: someShop })),
   ]);
 }

@@ -15,5 +15,5 @@ export const receivedCaseProvider = shopQueryBy(
   },
 );
 
-/** Whether they see it afterwards, too, and so can print its papers. */
+/** Whether they see it afterwards, too. */
 export const maySeeCaseProvider = queryOfCase('maySeeCase', false, async () => true);

@@ -41,7 +41,7 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
     if (isReceived) tellAtOnce();
   }, [isReceived]);
   const maySee = useWatch(maySeeCaseProvider(caseId)).data;
-  const print = usePrintAction(maySee && !repair?.demo ? caseId : undefined);
+  const print = usePrintAction(repair && !repair.demo ? caseId : undefined);
   usePaperScanner();
   const startNext = () => navigator.replace(newCasePath);
   return (
@@ -63,14 +63,16 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
               />
             )}
             {print && <IntentButton {...print} variant="outline" size="xl" />}
-            <IntentButton
-              label={t(openRepair)}
-              icon={mdiOpenInNew}
-              variant="outline"
-              size="xl"
-              onPress={() => navigator.leaveFor(casePath(caseId))}
-              testId="intake-success-open"
-            />
+            {maySee && (
+              <IntentButton
+                label={t(openRepair)}
+                icon={mdiOpenInNew}
+                variant="outline"
+                size="xl"
+                onPress={() => navigator.leaveFor(casePath(caseId))}
+                testId="intake-success-open"
+              />
+            )}
             <IntentButton
               label={t(newRepair)}
               icon={mdiPlus}
