@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { deviceCountWithDetail } from '#core/l10n/counts/repairs.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
+import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -40,7 +41,8 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
   useEffect(() => {
     if (isReceived) tellAtOnce();
   }, [isReceived]);
-  const maySee = useWatch(maySeeCaseProvider(caseId)).data;
+  const mayOpen = useWatch(mayOpenProvider);
+  const maySee = useWatch(maySeeCaseProvider(caseId)).data && mayOpen(casePath(caseId));
   const print = usePrintAction(repair && !repair.demo ? caseId : undefined);
   usePaperScanner();
   const startNext = () => navigator.replace(newCasePath);

@@ -117,11 +117,12 @@ function useLookUp(searchFor: (text: string) => void): (scanned: string) => void
     if (code.kind === 'text') return searchFor(code.text);
     if (!viewer) return;
     const database = container.read(appDatabaseProvider);
+    const mayOpen = container.read(mayOpenProvider);
     const repair = await findCaseByCode(database, viewer, code);
-    if (repair) return open(repair);
+    if (repair && mayOpen(casePath(repair.id))) return open(repair);
     const payer = await findPayer(database, viewer, code);
     const path = payer ? customerPath(payer) : await findPage(database, viewer, scanned);
-    if (path && container.read(mayOpenProvider)(path)) void navigator.push(path);
+    if (path && mayOpen(path)) void navigator.push(path);
     else showSnack(container, isArriving ? t(dataArriving) : t(nothingFound, { code: scanned.trim() }));
   }
 

@@ -21,7 +21,7 @@ import { CardButton } from '../../components/card-button.tsx';
 import { CaseStatusBadge } from '../../components/case-status-badge.tsx';
 import { caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
 import { caseMatchesProvider } from '../../data/lookup/find-cases.ts';
-import { casePath } from '../../paths.ts';
+import { activeCasesPath, casePath } from '../../paths.ts';
 import * as texts from './texts.ts';
 
 /** Repairs and customers that match a text of at least two letters. */
@@ -33,8 +33,14 @@ function Matches({ search }: { search: string }) {
   const t = useText();
   const format = useFormats();
   const navigator = useNavigator();
-  const repairs = usePortion(20, (limit) => caseMatchesProvider({ search, limit }), { keepsLast: true });
-  const maySeeCustomers = useWatch(mayOpenProvider)(customersPath);
+  const mayOpen = useWatch(mayOpenProvider);
+  const maySeeRepairs = mayOpen(activeCasesPath);
+  const repairs = usePortion(
+    20,
+    (limit) => caseMatchesProvider({ search: maySeeRepairs ? search : '', limit }),
+    { keepsLast: true },
+  );
+  const maySeeCustomers = mayOpen(customersPath);
   const customers = usePortion(
     8,
     (limit) => customerMatchesProvider({ search: maySeeCustomers ? search : '', limit }),
