@@ -36,7 +36,7 @@ export function setExtraFees(
   });
 }
 
-/** Changes the rough price that was named at the intake. It can be replaced but not cleared. */
+/** Changes the rough price that was named at the intake. Null takes it back. */
 export function setEstimatedPrice(
   tx: SyncTransaction,
   caseId: string,
