@@ -8,6 +8,7 @@ import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
 import { NamedWith } from '#core/ui/named-with.ts';
 import { VisuallyHidden } from '#core/ui/visually-hidden.tsx';
 import type { Notification } from '../../data/notification.ts';
@@ -25,6 +26,7 @@ export function NotificationRow({ notification }: { notification: Notification }
   const { id, category, title, body, link, readAt, createdAt } = notification;
   const name = useId();
   const isNew = readAt === undefined;
+  const dismissing = useAction(() => dismiss(container, notification));
 
   function open() {
     // Without a connection, the notification opens but stays unread.
@@ -50,7 +52,8 @@ export function NotificationRow({ notification }: { notification: Notification }
         <IconButton
           label={t(texts.dismiss)}
           icon={mdiClose}
-          onPress={() => void dismiss(container, notification).catch(() => {})}
+          loading={dismissing.busy}
+          onPress={dismissing.run}
           testId={`notification-dismiss-${id}`}
         />
       </NamedWith>
