@@ -31,7 +31,11 @@ export async function contact(
   phone: string,
   words?: string,
 ): Promise<boolean> {
-  const isTaken = await container.read(openUrlProvider)(contactLink(app, phone, words));
+  return openProgram(container, contactLink(app, phone, words));
+}
+
+async function openProgram(container: Pick<Container, 'read' | 'set'>, address: string): Promise<boolean> {
+  const isTaken = await container.read(openUrlProvider)(address);
   if (!isTaken) showSnack(container, container.read(screenTextProvider)(nothingTookIt));
   return isTaken;
 }
@@ -61,4 +65,8 @@ export function openSms(container: Container, phone: string): void {
 
 export function openWhatsApp(container: Container, phone: string): void {
   void contact(container, 'whatsapp', phone);
+}
+
+export function openEmail(container: Container, email: string): void {
+  void openProgram(container, `mailto:${encodeURIComponent(email)}`);
 }

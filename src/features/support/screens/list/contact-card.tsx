@@ -1,10 +1,9 @@
 import { mdiChatOutline, mdiClockOutline, mdiEmailOutline, mdiPhoneOutline } from '@mdi/js';
-import { openUrlProvider } from '#core/device/capabilities.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import * as words from '#core/l10n/words.ts';
-import { callPhone, openWhatsApp } from '#core/phone/contact.ts';
+import { callPhone, openEmail, openWhatsApp } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
@@ -49,7 +48,7 @@ export function ContactCard() {
           start={<Icon path={mdiEmailOutline} />}
           label={isolate(email)}
           detail={t(texts.email)}
-          onPress={() => container.read(openUrlProvider)(`mailto:${encodeURIComponent(email)}`)}
+          onPress={() => openEmail(container, email)}
           testId="support-contact-email"
         />
       )}
