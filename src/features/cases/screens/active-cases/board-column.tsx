@@ -3,6 +3,7 @@ import { type DragEvent, memo, useState } from 'react';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { statusRepairCount } from '#core/l10n/counts/repairs.ts';
+import { errorTexts } from '#core/l10n/error-texts.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
@@ -48,7 +49,10 @@ export function BoardColumn(column: BoardColumnProps) {
   const moves = useWatch(caseMovesProvider);
   const candidate = hovered && dragged && dragged.status !== status ? dragged : undefined;
   const accepts = candidate !== undefined && moves.allows(candidate.status, status);
-  const refusal = candidate && !accepts && transitionBlockedMessage(t, candidate.status, status);
+  const refusal =
+    candidate &&
+    !accepts &&
+    (transitionBlockedMessage(t, candidate.status, status) ?? t(errorTexts['errors.forbidden']));
   const total = sumOf(counts, ({ agreedTotal }) => agreedTotal);
   const count = sumOf(counts, (counted) => counted.count);
 
