@@ -4,9 +4,11 @@ import { useText } from '#core/l10n/language.ts';
 import { back, next, save } from '#core/l10n/messages.ts';
 import { useBack, useHeldBack, useNavigator } from '#core/navigation/navigator.ts';
 import { IntentButton } from '../actions/intent-button.tsx';
+import { Skeleton } from '../feedback/skeleton.tsx';
 import { Row } from '../layout/stack.tsx';
 import { Page, type PageProps } from '../page/page.tsx';
 import type { PageAction } from '../page/page-action.ts';
+import { useIsPageRead } from '../page/page-read.tsx';
 import { useSaveShortcut } from '../page/use-save-shortcut.ts';
 import { useShortcuts } from '../page/use-shortcuts.ts';
 import type { AnyForm } from './any-form.ts';
@@ -65,6 +67,7 @@ export function FormPage(props: FormPageProps) {
   const t = useText();
   const navigator = useNavigator();
   const steps = useFormSteps(props.steps);
+  const isRead = useIsPageRead();
   const { draft } = form;
   const isLost = form.dirty && (!draft || draft.hasFailed);
   const mayBeLost = draft?.end ? !draft.isBlank : isLost;
@@ -100,15 +103,19 @@ export function FormPage(props: FormPageProps) {
       bare
       footer={<Buttons {...props} name={name} steps={steps} onSave={submit} onCancel={leave} />}
     >
-      <Form form={form} savesOnEnter={props.savesOnEnter} show={steps.showStepOf}>
-        <FormBody columns={columns}>
-          {steps.shown ? (
-            <FormSteps {...steps.shown} name={name} form={form} />
-          ) : (
-            (children ?? <AllSteps steps={props.steps ?? []} />)
-          )}
-        </FormBody>
-      </Form>
+      {isRead ? (
+        <Form form={form} savesOnEnter={props.savesOnEnter} show={steps.showStepOf}>
+          <FormBody columns={columns}>
+            {steps.shown ? (
+              <FormSteps {...steps.shown} name={name} form={form} />
+            ) : (
+              (children ?? <AllSteps steps={props.steps ?? []} />)
+            )}
+          </FormBody>
+        </Form>
+      ) : (
+        <Skeleton variant="detail" count={2} padding={0} />
+      )}
     </Page>
   );
 }

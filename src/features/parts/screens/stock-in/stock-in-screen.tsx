@@ -5,6 +5,7 @@ import { useWatch } from '#core/providers/react.tsx';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
 import { Page } from '#core/ui/page/page.tsx';
+import { partSuppliersProvider } from '../../data/catalogue/part-options.ts';
 import { stockIn } from '../../texts.ts';
 import { DeliveryFields } from './delivery-fields.tsx';
 import * as texts from './texts.ts';
@@ -21,6 +22,8 @@ export function StockInScreen() {
     </Page>
   );
 }
+
+StockInScreen.reads = () => [partSuppliersProvider];
 
 function Delivery() {
   const t = useText();

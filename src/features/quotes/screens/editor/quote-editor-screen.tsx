@@ -2,6 +2,7 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { type Draft, useDraft } from '#core/ui/form/use-draft-form.ts';
@@ -43,6 +44,8 @@ export function QuoteEditorScreen({ id, customerId }: QuoteEditorScreenProps) {
     </Page>
   );
 }
+
+QuoteEditorScreen.reads = () => [deviceCategoriesProvider];
 
 function NewQuote({ customerId }: Pick<QuoteEditorScreenProps, 'customerId'>) {
   const t = useText();
