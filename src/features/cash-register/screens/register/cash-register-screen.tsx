@@ -53,19 +53,21 @@ export function CashRegisterScreen() {
 
 function Register() {
   const t = useText();
-  const branchName = useWatch(workplaceNameProvider).data;
+  const branch = useWatch(workplaceNameProvider);
   const open = useWatch(openCashSessionsProvider).data;
   const isClosed = useWatch(isRegisterClosedProvider);
   const [counted, setCounted] = useState<string>();
   const [closed, setClosed] = useState<{ readonly id: string; readonly next: string | undefined }>();
   if (!open) return <UnreadRegister of={openCashSessionsProvider} />;
+  // Its name stands above the notes that are counted.
+  if (branch.status === 'loading') return <UnreadRegister of={workplaceNameProvider} />;
   // A session that is being counted stays on the screen, even if a newer one arrives from another device.
   const session = open.find(({ id }) => id === counted) ?? open[0];
   const other = open.find((one) => one !== session);
   return (
     <Stack gap={4}>
-      {branchName && (
-        <strong data-testid="cash-branch">{t(branchNamed, { name: inOwnDirection(branchName) })}</strong>
+      {branch.data && (
+        <strong data-testid="cash-branch">{t(branchNamed, { name: inOwnDirection(branch.data) })}</strong>
       )}
       {closed && closed.next === session?.id && <ClosedNow sessionId={closed.id} />}
       {other && <AlsoOpen session={other} />}
