@@ -1,6 +1,7 @@
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/react.tsx';
+import { useSettling } from '#core/ui/actions/settling.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
@@ -12,10 +13,11 @@ import { type SettingsSectionKey, settingsSectionsProvider } from './settings-se
 export function SectionList() {
   const t = useText();
   const navigator = useNavigator();
+  const { sections, list } = useSections();
   return (
-    <nav aria-label={t(texts.sectionsLabel)}>
+    <nav ref={list} aria-label={t(texts.sectionsLabel)}>
       <Section>
-        {useWatch(settingsSectionsProvider).map(({ key, path, icon, label }) => (
+        {sections.map(({ key, path, icon, label }) => (
           <SectionRow
             key={key}
             start={<Icon path={icon} size={24} />}
@@ -35,10 +37,11 @@ export function SectionList() {
 export function SectionTabs({ selected }: { selected: SettingsSectionKey }) {
   const t = useText();
   const navigator = useNavigator();
+  const { sections, list } = useSections();
   return (
-    <nav className={styles.tabs} aria-label={t(texts.sectionsLabel)} data-testid="settings-nav">
+    <nav ref={list} className={styles.tabs} aria-label={t(texts.sectionsLabel)} data-testid="settings-nav">
       <h1 className={styles.title}>{t(texts.settings)}</h1>
-      {useWatch(settingsSectionsProvider).map(({ key, path, icon, label, opensOwnPage }) => (
+      {sections.map(({ key, path, icon, label, opensOwnPage }) => (
         <button
           key={key}
           type="button"
@@ -53,4 +56,11 @@ export function SectionTabs({ selected }: { selected: SettingsSectionKey }) {
       ))}
     </nav>
   );
+}
+
+/** Whether the shop may use the SMS gateway is known late: a press on what its section has just pushed down is ignored. */
+function useSections() {
+  const sections = useWatch(settingsSectionsProvider);
+  const list = useSettling<HTMLElement>(sections.map(({ key }) => key).join());
+  return { sections, list };
 }
