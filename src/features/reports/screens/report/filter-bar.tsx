@@ -3,6 +3,7 @@ import { text } from '#core/l10n/text.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { ListToolbar } from '#core/ui/list/list-toolbar.tsx';
+import { useIsPageRead } from '#core/ui/page/page-read.tsx';
 import { PeriodPicker } from '#core/ui/period/period-picker.tsx';
 import {
   type ChosenFilters,
@@ -28,6 +29,7 @@ export function ReportFilterBar({ id }: { id: ReportId }) {
   const container = useContainer();
   const chosen = useWatch(chosenFiltersProvider)[id] ?? nothingChosen;
   const { filters } = reports[id];
+  const isRead = useIsPageRead();
   const keep = (next: ChosenFilters) =>
     container.set(chosenFiltersProvider, (all) => ({ ...all, [id]: next }));
   return (
@@ -43,7 +45,7 @@ export function ReportFilterBar({ id }: { id: ReportId }) {
               </span>
             )}
             {filters.map((key) => {
-              const Control = key !== 'period' && filterControls[key];
+              const Control = isRead && key !== 'period' && filterControls[key];
               return (
                 Control && <Control key={key} chosen={chosen} change={(one) => keep({ ...chosen, ...one })} />
               );

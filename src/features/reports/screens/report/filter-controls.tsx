@@ -4,6 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { all, allFeminine } from '#core/l10n/messages.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import type { LiveProvider } from '#core/providers/index.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { techniciansProvider } from '#core/shop/technicians.ts';
@@ -33,6 +34,16 @@ export const filterControls: Readonly<Record<ChosenFilterKey, ComponentType<Cont
   tag: Tag,
   minAmount: LeastAmount,
   minDays: LeastDays,
+};
+
+/** What there is to choose from, where it has to be read first. */
+export const filterOptions: Readonly<Partial<Record<ChosenFilterKey, LiveProvider<unknown>>>> = {
+  branchId: workableBranchesProvider,
+  technicianId: techniciansProvider,
+  categoryId: deviceCategoriesProvider,
+  partCategoryId: partCategoriesProvider,
+  supplierId: partSuppliersProvider,
+  tag: customerTagOptionsProvider,
 };
 
 function Branch(props: ControlProps) {

@@ -16,6 +16,7 @@ import { reportSectionsProvider } from '../../data/report-sections.ts';
 import { isReportId, type ReportId, reports } from '../../data/reports.ts';
 import * as texts from '../../texts.ts';
 import { ReportFilterBar } from './filter-bar.tsx';
+import { filterOptions } from './filter-controls.tsx';
 import { LocalDataNotice } from './local-data-notice.tsx';
 import { ReportSections } from './report-sections.tsx';
 import { useReportFiles } from './use-report-files.ts';
@@ -39,6 +40,9 @@ export function ReportScreen({ report: id }: { report: string }) {
   }
   return <ReadableReport id={id} />;
 }
+
+ReportScreen.reads = ({ report: id }: { report: string }) =>
+  isReportId(id) ? reports[id].filters.flatMap((key) => (key !== 'period' && filterOptions[key]) || []) : [];
 
 function ReadableReport({ id }: { id: ReportId }) {
   const t = useText();
