@@ -38,9 +38,10 @@ const repairMoneyActions = {
  * The refund and the write-off of a repair, as far as they are possible now. `place` is the prefix of their test ids.
  */
 export function useRepairMoneyActions(repair: CaseBalance | undefined, place: string): PageAction[] {
-  const refundable = useWatch(refundableProvider(repair?.caseId ?? '')).data ?? 0;
+  const { status, data: refundable = 0 } = useWatch(refundableProvider(repair?.caseId ?? ''));
   const offer = useRecordActions(repairMoneyActions);
-  return repair
+  // Both at once: a refund that came in later would take the place of the write-off.
+  return repair && status !== 'loading'
     ? offer({ ...repair, refundable }, { refund: `${place}-refund`, writeOff: `${place}-write-off` })
     : [];
 }
