@@ -2,6 +2,8 @@ import { RowMissing } from '#core/db/row-missing.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import type { Container } from '#core/providers/index.ts';
+import { untilRead } from '#core/providers/until-read.ts';
+import { workplaceNameProvider } from '#core/shop/branch-names.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
@@ -33,6 +35,8 @@ export async function collectOnCase(
   }
   if (!(await isOtherMoney(container, repair.customerId))) return undefined;
   const opened = (await container.load(caseBalanceProvider(caseId))) ?? repair;
+  // The branch of the drawer stands in the middle of the form.
+  await untilRead(container, [workplaceNameProvider]);
   const payment = await showModal<RecordedPayment>(
     container,
     <CollectDialog opened={opened} agreed={agreed} />,
