@@ -4,7 +4,7 @@ import { syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
 import { PageContext } from '#core/navigation/navigator.ts';
-import { useContainer } from '#core/providers/react.tsx';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { commonProblemsProvider } from '#core/shop/common-problems.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
@@ -42,6 +42,8 @@ export function IntakeScreen({ customerId, prefill }: IntakeScreenProps) {
     const { tenantId } = container.read(syncSessionProvider)!;
     return openIntake({ read, tenantId, drafts }, { customerId, seed: asDuplicateSeed(prefill), pageId });
   });
+  // On a phone, only the second step shows them. Read anew by then, the usual faults would stand in their place for a moment.
+  useWatch(commonProblemsProvider);
   // Loads the next page in advance, so that it opens at once after saving.
   useEffect(() => void import('./intake-success-screen.tsx').catch(() => {}), []);
   if (draft) return <Intake key={draft.form.id} draft={draft} />;
