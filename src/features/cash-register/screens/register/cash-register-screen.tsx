@@ -60,7 +60,8 @@ function Register() {
   const [closed, setClosed] = useState<{ readonly id: string; readonly next: string | undefined }>();
   if (!open) return <UnreadRegister of={openCashSessionsProvider} />;
   // Its name stands above the notes that are counted.
-  if (branch.status === 'loading') return <UnreadRegister of={workplaceNameProvider} />;
+  if (branch.data === undefined && branch.status === 'loading')
+    return <UnreadRegister of={workplaceNameProvider} />;
   // A session that is being counted stays on the screen, even if a newer one arrives from another device.
   const session = open.find(({ id }) => id === counted) ?? open[0];
   const other = open.find((one) => one !== session);

@@ -6,6 +6,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Announced } from '#core/ui/announced.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
+import { sessionExpensesProvider } from '../../data/expenses/list-expenses.ts';
 import { type CashSession, cashSessionProvider } from '../../data/sessions/cash-sessions.ts';
 import { cashOut } from '../../texts.ts';
 import { openExpenseEditor } from '../expense-editor/open-expense-editor.tsx';
@@ -32,8 +33,12 @@ export function OpenSession({ session, onCount, onClosed }: OpenSessionProps) {
   const container = useContainer();
   const numberOf = useSessionNumber();
   const read = useWatch(cashSessionProvider(session.id)).data;
+  const spent = useWatch(sessionExpensesProvider(session.id));
   const maySpend = useWatch(currentPermissionsProvider).has('expenses.manage');
   if (!read) return <UnreadRegister of={cashSessionProvider(session.id)} />;
+  // On a phone, they stand above the notes that are counted.
+  if (spent.data === undefined && spent.status === 'loading')
+    return <UnreadRegister of={sessionExpensesProvider(session.id)} />;
   const { totals } = read;
   const takeOut = {
     label: t(cashOut),

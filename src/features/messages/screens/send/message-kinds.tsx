@@ -18,12 +18,11 @@ interface MessageKindsProps {
 export function MessageKinds({ caseId, asked, value, onChange }: MessageKindsProps) {
   const t = useText();
   const offered = useWatch(offeredEventsProvider);
-  const { status, data: received = 0 } = useWatch(receivedMoneyProvider(caseId));
+  const received = useWatch(receivedMoneyProvider(caseId)).data ?? 0;
   const events = messageEvents.all.filter(
     (event) => event === asked || (offered.includes(event) && (event !== 'payment_received' || received > 0)),
   );
-  // A kind that came in between the others would push them aside.
-  if (status === 'loading' || events.length < 2) return null;
+  if (events.length < 2) return null;
   return (
     <ChipField
       label={t(kind)}
