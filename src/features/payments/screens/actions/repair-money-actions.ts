@@ -38,10 +38,14 @@ const repairMoneyActions = {
  * The refund and the write-off of a repair, as far as they are possible now. `place` is the prefix of their test ids.
  */
 export function useRepairMoneyActions(repair: CaseBalance | undefined, place: string): PageAction[] {
-  const { status, data: refundable = 0 } = useWatch(refundableProvider(repair?.caseId ?? ''));
+  const { status, data: refundable } = useWatch(refundableProvider(repair?.caseId ?? ''));
   const offer = useRecordActions(repairMoneyActions);
   // Both at once: a refund that came in later would take the place of the write-off.
-  return repair && status !== 'loading'
-    ? offer({ ...repair, refundable }, { refund: `${place}-refund`, writeOff: `${place}-write-off` })
+  const isRead = refundable !== undefined || status !== 'loading';
+  return repair && isRead
+    ? offer(
+        { ...repair, refundable: refundable ?? 0 },
+        { refund: `${place}-refund`, writeOff: `${place}-write-off` },
+      )
     : [];
 }
