@@ -1,7 +1,9 @@
 import type { MessageEvent } from '#core/codes/contacts.ts';
 import type { Container } from '#core/providers/index.ts';
+import { untilRead } from '#core/providers/until-read.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { defaultChannelSetting, type MessageChannel } from '../../data/message-settings.ts';
+import { receivedMoneyProvider } from '../../data/prepare/received-money.ts';
 import { SendMessageSheet } from './send-message-sheet.tsx';
 
 /**
@@ -9,11 +11,13 @@ import { SendMessageSheet } from './send-message-sheet.tsx';
  *
  *     await openCaseMessage(container, repair.id, 'ready_for_pickup');
  */
-export function openCaseMessage(
+export async function openCaseMessage(
   container: Container,
   caseId: string,
   event: MessageEvent,
   channel: MessageChannel = container.read(defaultChannelSetting),
 ): Promise<string | undefined> {
+  // Decides which kinds of messages are offered: one that came in later would push the others aside.
+  await untilRead(container, [receivedMoneyProvider(caseId)]);
   return showModal<string>(container, <SendMessageSheet caseId={caseId} event={event} channel={channel} />);
 }
