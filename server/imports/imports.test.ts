@@ -201,11 +201,11 @@ it('leaves out what the shop does not take, and can be told again to take the re
 
 it('knows by a number who answers there, not who had it before', async () => {
   const shop = await importingShop();
-  const [amel] = await shop.change(async (tx) => {
-    const ids = [await tx.create(customers, { name: 'Amel' }), await tx.create(customers, { name: 'Nadia' })];
+  const [, amel] = await shop.change(async (tx) => {
+    const ids = [await tx.create(customers, { name: 'Amel' }), await tx.create(customers, { name: 'Amel' })];
     for (const [index, customerId] of ids.entries()) {
       const number = { phone: '+213555123456', phoneDigits: '213555123456', nationalDigits: '0555123456' };
-      await tx.create(customerPhones, { ...number, customerId, flaggedWrongNumberAt: index || null });
+      await tx.create(customerPhones, { ...number, customerId, flaggedWrongNumberAt: index ? null : 1 });
     }
     return ids;
   });

@@ -113,7 +113,8 @@ export type FindOwner = (
 
 /**
  * Finds the shop's customers by phone number. A number that is known to be wrong finds its customer only together with the
- * name: under another name, it may be the person whom it reaches now. The order of the join makes SQLite use the index.
+ * name: under another name, it may be the person whom it reaches now. Of two with the same name, it is the one who answers there.
+ * The order of the join makes SQLite use the index.
  */
 export async function ownersOf(
   { tx, tenantId }: Pick<Examination, 'tx' | 'tenantId'>,
@@ -122,7 +123,8 @@ export async function ownersOf(
   const known = await tx.all(
     sql`SELECT p.phone, p.flagged_wrong_number_at, c.id, c.name, c.is_blacklisted
         FROM ${customerPhones} p CROSS JOIN ${customers} c ON c.id = p.customer_id
-        WHERE p.phone IN ${[...new Set(phones)]} AND ${liveRowsOf(tenantId, 'p')} AND ${liveRowsOf(tenantId, 'c')}`,
+        WHERE p.phone IN ${[...new Set(phones)]} AND ${liveRowsOf(tenantId, 'p')} AND ${liveRowsOf(tenantId, 'c')}
+        ORDER BY p.flagged_wrong_number_at IS NOT NULL`,
     {
       ...pick(customerPhones, 'phone', 'flaggedWrongNumberAt'),
       ...pick(customers, 'id', 'name', 'isBlacklisted'),
