@@ -86,7 +86,10 @@ async function setUp(page: Page): Promise<void> {
 async function tryTheSample(page: Page): Promise<void> {
   await open(page, '/cases');
   await page.getByTestId('cases-sample-load').click();
-  await page.getByTestId('cases-list').getByText('MNT-DEMO-1').waitFor();
+  await page.getByTestId('cases-list').getByText('MNT-DEMO-1').click({ button: 'right' });
+  await page.getByTestId('case-context-open').waitFor();
+  expect(await page.getByTestId('case-context-notify').count()).toBe(0);
+  await page.keyboard.press('Escape');
   await page.getByTestId('cases-sample-remove').click();
   await page.getByTestId('cases-empty').waitFor();
 }

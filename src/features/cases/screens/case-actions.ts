@@ -85,6 +85,7 @@ export const caseActions = {
     label: notifyCustomer,
     icon: mdiMessageTextOutline,
     needs: ['cases.edit'],
+    fits: isReal,
     run: (container, { id }) => writeAbout(container, id),
   },
   whatsapp: {
