@@ -22,6 +22,7 @@ import {
   addCustomerPhone,
   type CustomerProfile,
   customerDetailProvider,
+  primaryPhoneOf,
 } from '#features/customers/data/index.ts';
 import { customerCasesProvider } from '../../data/customer/customer-cases.ts';
 import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';
@@ -57,7 +58,7 @@ export function KnownCustomerCard({ customerId, form }: KnownCustomerCardProps) 
     isNew.current = false;
   }, []);
   if (customer.status === 'loading' && !customer.data) return <Spinner />;
-  const phone = customer.data?.phones.find(({ isPrimary }) => isPrimary)?.phone;
+  const phone = customer.data && primaryPhoneOf(customer.data)?.phone;
   return (
     <div
       ref={takeFocus}
