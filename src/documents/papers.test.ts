@@ -112,6 +112,14 @@ it('tells where a payment on account went', () => {
     ||| PAY-000051
     Merci pour votre confiance"
   `);
+
+  const elsewhere = {
+    ...somePayment,
+    allocations: [{ caseReference: null, amount: 500_000 }],
+    settledSales: [{ number: null, amount: 100_000 }],
+  };
+  const said = bodyOf(customerPaymentReceipt(elsewhere, options('customer_payment_receipt')));
+  expect(said).toContain('Autre succursale | 5 000 DA\nVente · Autre succursale | 1 000 DA\nGardé');
 });
 
 it('reports on the drawer: what should be in it, and what was', () => {

@@ -50,6 +50,8 @@ export const thanks = text('Merci pour votre confiance', 'Thank you for your tru
 export const quantity = text('Qté', 'Qty', 'الكمية');
 export const unitPrice = text('Prix unitaire', 'Unit price', 'سعر الوحدة');
 export const subtotal = text('Sous-total', 'Subtotal', 'المجموع الفرعي');
+/** Stands for a repair, sale or payment of a branch whose records this device does not have. */
+export const otherBranch = text('Autre succursale', 'Other branch', 'فرع آخر');
 export const addedToCredit = text(
   'Gardé en avoir client',
   'Added to customer credit',

@@ -23,7 +23,6 @@ const deliveryNote = text('BON DE LIVRAISON', 'DELIVERY NOTE', 'وصل تسلي�
 const invoiceTitle = text('FACTURE', 'INVOICE', 'فاتورة');
 const proForma = text('FACTURE PROFORMA', 'PROFORMA INVOICE', 'فاتورة مبدئية');
 const paidInFull = text('PAYÉ', 'PAID', 'مدفوع');
-const otherBranch = text('Autre succursale', 'Other branch', 'فرع آخر');
 
 /** The invoice of a cycle, or its delivery note. It is marked as pro forma until it has an invoice number. */
 export function invoice(
@@ -102,7 +101,7 @@ function paymentBlocks(data: CaseDocumentsData, visit: Visit, { t }: DocumentPag
     payments.map((payment) => {
       const label = payment.number
         ? [payment.number, t.date(payment.receivedAt), paymentMethodWords(t, payment)]
-        : [t.join(otherBranch)];
+        : [t.join(texts.otherBranch)];
       return docFigure(label.join(' · '), money(payment.amount), { style: 'small' });
     }),
     refunded > 0 && docFigure(t.join(paymentTypes.labels.refund), less(refunded), { style: 'small' }),

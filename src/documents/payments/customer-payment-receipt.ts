@@ -30,12 +30,12 @@ export interface CustomerPayment {
   readonly method: PaymentMethod | null;
   readonly reference: string | null;
   readonly allocations: readonly {
-    readonly caseId: string;
+    /** Null for a repair of a branch whose repairs this device does not have. */
     readonly caseReference: string | null;
     readonly amount: number;
   }[];
   /** The unpaid sales that it settled. */
-  readonly settledSales: readonly { readonly number: string; readonly amount: number }[];
+  readonly settledSales: readonly { readonly number: string | null; readonly amount: number }[];
   /** The customer's credit after this payment. */
   readonly credit: number;
   readonly receivedByName: string | null;
@@ -65,9 +65,16 @@ export function customerPaymentReceipt(
       docDivider(),
       allocations.length > 0 && [
         docText(t.join(paidTowards), { style: 'bold' }),
-        ...allocations.map((one) => docFigure(one.caseReference ?? one.caseId, money(one.amount))),
+        ...allocations.map((one) =>
+          docFigure(one.caseReference ?? t.join(texts.otherBranch), money(one.amount)),
+        ),
       ],
-      settledSales.map((one) => docFigure(`${t.join(sale)} ${one.number}`, money(one.amount))),
+      settledSales.map((one) =>
+        docFigure(
+          one.number ? `${t.join(sale)} ${one.number}` : `${t.join(sale)} · ${t.join(texts.otherBranch)}`,
+          money(one.amount),
+        ),
+      ),
       unallocated > 0 && docFigure(t.join(texts.addedToCredit), money(unallocated)),
       credit > 0 && docFigure(t.join(creditLeft), money(credit), { style: 'title' }),
       payment.note && docText(payment.note, { style: 'small' }),

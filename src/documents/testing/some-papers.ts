@@ -66,7 +66,7 @@ export const somePayment: CustomerPayment = {
   customerName: 'Entreprise Atlas',
   customerPhone: '+213555123456',
   credit: 400_000,
-  allocations: [{ caseId: 'case', caseReference: 'ATL-000123', amount: 500_000 }],
+  allocations: [{ caseReference: 'ATL-000123', amount: 500_000 }],
   settledSales: [{ number: 'VTE-000042', amount: 100_000 }],
 };
 

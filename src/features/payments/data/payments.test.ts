@@ -88,6 +88,11 @@ it('counts as spent what paid for a sale on credit', async () => {
   const detail = await readPaymentDetail(db, { tenantId: 'shop' }, 'p');
   expect(detail?.settledSales).toEqual([{ number: 'VTE-000001', amount: 2000 }]);
   expect(unallocatedAmount(detail!)).toBe(3000);
+  // Members of another branch have the payment, and not the sale.
+  await db.run(sql`DELETE FROM ${sales}`);
+  const elsewhere = await readPaymentDetail(db, { tenantId: 'shop' }, 'p');
+  expect(elsewhere?.settledSales).toEqual([{ number: null, amount: 2000 }]);
+  expect(unallocatedAmount(elsewhere!)).toBe(3000);
 });
 
 it('takes from the credit only what a repair that is over still costs', async () => {

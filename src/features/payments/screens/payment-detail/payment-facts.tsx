@@ -5,6 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { otherBranch } from '#documents/texts.ts';
 import type { CaseBalance } from '../../data/case-balance.ts';
 import type { PaymentDetail } from '../../data/payment-detail.ts';
 import {
@@ -19,10 +20,12 @@ import * as texts from './texts.ts';
 /** The details of a payment. Empty ones are left out. */
 export function PaymentFacts({ payment }: { payment: PaymentDetail }) {
   const t = useText();
-  const { type, method, stampDutyAmount, gateway, reference, caseReference, saleNumber, customerName } =
-    payment;
-  const { caseBalance, reason, note } = payment;
-  const paidRepairs = payment.allocations.map((paid) => paid.caseReference && isolate(paid.caseReference));
+  const { type, method, stampDutyAmount, gateway, reference, customerName } = payment;
+  const { caseId, saleId, saleNumber, caseBalance, reason, note } = payment;
+  // Members see a customer's payments in all branches, but not always what was paid.
+  const named = (number: string | null) => (number ? isolate(number) : t(otherBranch));
+  const paidRepairs = caseId === null ? payment.allocations : [payment];
+  const repairs = new Set(paidRepairs.map(({ caseReference }) => named(caseReference)));
   return (
     <div>
       <LabelValueRow label={t(typeLabel)} value={t(paymentTypes.labels[type])} />
@@ -32,13 +35,10 @@ export function PaymentFacts({ payment }: { payment: PaymentDetail }) {
       )}
       {gateway && <LabelValueRow label={t(texts.gatewayStatus)} value={t(gatewayStatusOf(payment))} />}
       {reference && <LabelValueRow label={t(referenceLabel)} value={isolate(reference)} />}
-      {saleNumber ? (
-        <LabelValueRow label={t(texts.counterSale)} value={isolate(saleNumber)} />
+      {saleId ? (
+        <LabelValueRow label={t(texts.counterSale)} value={named(saleNumber)} />
       ) : (
-        <LabelValueRow
-          label={t(texts.linkedRepair)}
-          value={caseReference ? isolate(caseReference) : listed(paidRepairs) || t(texts.noRepair)}
-        />
+        <LabelValueRow label={t(texts.linkedRepair)} value={listed([...repairs]) || t(texts.noRepair)} />
       )}
       {customerName && <LabelValueRow label={t(texts.customer)} value={<bdi>{customerName}</bdi>} />}
       {caseBalance && (

@@ -12,6 +12,7 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
+import { otherBranch } from '#documents/texts.ts';
 import { PaymentAmount } from '../../components/payment-row.tsx';
 import { type PaymentDetail, paymentDetailProvider } from '../../data/payment-detail.ts';
 import { unallocatedAmount } from '../../data/reversal.ts';
@@ -118,11 +119,14 @@ function Allocations({ payment }: { payment: PaymentDetail }) {
     <Section title={t(texts.allocations)}>
       <Totals
         totals={[
-          ...allocations.map(({ caseId, caseReference, amount }) => ({
-            label: isolate(caseReference ?? caseId),
+          ...allocations.map(({ caseReference, amount }) => ({
+            label: caseReference ? isolate(caseReference) : t(otherBranch),
             amount,
           })),
-          ...settledSales.map(({ number, amount }) => ({ label: `${t(sale)} ${isolate(number)}`, amount })),
+          ...settledSales.map(({ number, amount }) => ({
+            label: number ? `${t(sale)} ${isolate(number)}` : joinFacts([t(sale), t(otherBranch)]),
+            amount,
+          })),
           unallocated !== 0 && {
             label: t(texts.unallocated),
             amount: unallocated,
