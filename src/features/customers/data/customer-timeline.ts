@@ -58,9 +58,13 @@ export function readCustomerTimeline(
   { customerId, limit }: { customerId: string; limit: number },
 ): Promise<Portion<CustomerTimelineEntry>> {
   const { tenantId } = shop;
+  const isTheirs = sql`c.technician_id = ${userId}`;
+  const inTheirBranches = inBranchesOf(shop, 'c');
+  // As `visibleTo` has it, and what belongs to no repair.
   const isSeen = every(
-    inBranchesOf(shop, 'c'),
-    seesRepairs === 'own' && sql`(case_id IS NULL OR c.technician_id = ${userId})`,
+    seesRepairs === 'own'
+      ? sql`(case_id IS NULL OR ${isTheirs})`
+      : inTheirBranches && sql`(${inTheirBranches} OR ${isTheirs})`,
   );
   const noted = sql`SELECT message_id FROM ${caseContacts}
     WHERE customer_id = ${customerId} AND ${liveRowsOf(tenantId)} AND message_id IS NOT NULL`;

@@ -213,13 +213,17 @@ it('shows who sees only their own repairs nothing that was said of others', asyn
       someRow(messages, { ...sent, id: `${id} sms`, caseId: id, customerId: 'amel' }),
     ]);
   }
-  const seenBy = async (onlyOwn: boolean) => {
-    const viewer = someViewer({ seesRepairs: onlyOwn ? 'own' : 'all' });
+  const seenBy = async (onlyOwn: boolean, branchIds?: readonly string[]) => {
+    const viewer = someViewer({ seesRepairs: onlyOwn ? 'own' : 'all', branchIds });
     const { rows } = await readCustomerTimeline(db, viewer, { customerId: 'amel', limit: 500 });
     return rows.map(({ id }) => id);
   };
   expect(await seenBy(false)).toHaveLength(4);
   expect(await seenBy(true)).toEqual(['own sms', 'own call']);
+  // Their repair is one of another branch than theirs.
+  await db.run(sql`UPDATE ${cases} SET branch_id = 'east'`);
+  for (const onlyOwn of [true, false])
+    expect(await seenBy(onlyOwn, ['centre'])).toEqual(['own sms', 'own call']);
 
   // One text about both repairs.
   const how = { channel: 'sms', transport: 'copy', status: 'sent', sentAt: 2 } as const;
