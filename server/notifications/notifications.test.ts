@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { workingBranchProvider } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -10,6 +11,7 @@ import { parts } from '#core/db/tables/parts.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { users } from '#core/db/tables/users.ts';
+import { update } from '#core/db/write.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { dayOf } from '#core/time/day.ts';
@@ -37,6 +39,7 @@ import { someSale } from '#features/sales/testing/some-sale.ts';
 import { inShop } from '../in-shop.ts';
 import { writeReminders } from '../messages/reminders.ts';
 import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
+import { roles } from '../store/server-tables.ts';
 import { testShop } from '../testing/test-shop.ts';
 import { sumUpLowStock } from './sum-up-low-stock.ts';
 import { tellOfOverdue } from './tell-of-overdue.ts';
@@ -207,6 +210,25 @@ it('tells who wants it of all money that comes in, and not of credit that is spe
   const told = (await list(counter)).filter(({ category }) => category === 'payment_received');
   expect(told.map(({ title }) => title.replace(/\s/g, ' '))).toEqual(['Paiement reçu : 7 770 DA']);
   for (const device of [shop.bench, counter, till]) await device.dispose();
+});
+
+it('tells who works in one branch of the sales there alone', async () => {
+  const { context, counter, bench, writer, sync } = await twoMembers();
+  const permissions = JSON.stringify(['reports.financial']);
+  await context.database.run(update(roles, { permissions }, sql`name = 'technician'`));
+  await setPreference(bench, 'payment_received', 'in_app', true);
+  for (const [index, { id: branchId }] of sampleShop.branches.entries()) {
+    const { id: userId } = sampleStaff.owner;
+    counter.set(workingBranchProvider, { tenantId: sampleShop.id, userId, branchId });
+    const amount = 100_000 * (index + 1);
+    const paid = { lines: [{ unitPrice: amount }], tenders: [{ method: 'cash', amount }] } as const;
+    await writer.transaction(recordSale, someSale({ id: newId(), ...paid }));
+  }
+  await sync();
+  expect((await list(bench)).map(({ title }) => title.replace(/\s/g, ' '))).toEqual([
+    'Paiement reçu : 1 000 DA',
+  ]);
+  for (const device of [bench, counter]) await device.dispose();
 });
 
 it('tells whoever took money for a repair that a colleague had deleted', async () => {

@@ -15,7 +15,8 @@ import { users } from '#core/db/tables/users.ts';
 import { update } from '#core/db/write.ts';
 import { withoutTokens } from '#features/cases/data/index.ts';
 import { availableQty, stockLevelOf } from '#features/parts/data/index.ts';
-import { type StaffMember, staffWhere } from '../accounts/staff.ts';
+import { worksIn } from '../accounts/member.ts';
+import { asMember, type StaffMember, staffWhere } from '../accounts/staff.ts';
 import { thoseWhoSee } from '../cases/may-see-repair.ts';
 import { notifications } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
@@ -142,7 +143,9 @@ export async function tellOfPayment(shop: ShopWriter, id: string, actor: string)
     link: { type: 'payment', id },
   };
   if (payment.method !== 'customer_credit') {
-    await notify(shop, repair ? await thoseWhoSee(shop.tx, repair, others) : others, {
+    const { branchId } = payment;
+    const inItsBranch = others.filter((one) => branchId === null || worksIn(asMember(one, ''), branchId));
+    await notify(shop, repair ? await thoseWhoSee(shop.tx, repair, others) : inItsBranch, {
       event: 'payment_received',
       title: texts.paid,
       ...(repair && { body: texts.paidFor }),
