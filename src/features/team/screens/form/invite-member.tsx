@@ -3,7 +3,8 @@ import { useState } from 'react';
 import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Container } from '#core/providers/index.ts';
-import { useContainer } from '#core/providers/react.tsx';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { viewerProvider } from '#core/shop/viewer.ts';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { PersonNameField } from '#core/ui/fields/person-name-field.tsx';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
@@ -28,7 +29,8 @@ function InvitationDialog({ team }: { team: Team }) {
   const t = useText();
   const container = useContainer();
   const [invitation, setInvitation] = useState<Invitation>();
-  const form = useForm(newInvitation(team), {
+  const { branchIds: own = [] } = useWatch(viewerProvider) ?? {};
+  const form = useForm(newInvitation(team, own), {
     of: 'invite-member',
     check: checkInvitation,
     async save({ phone, sendVia: channel, ...typed }, { id }) {

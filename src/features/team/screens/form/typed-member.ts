@@ -22,9 +22,17 @@ export interface TypedInvitation extends TypedMember {
   readonly sendVia: InviteChannel;
 }
 
-export function newInvitation({ branches }: Team): TypedInvitation {
-  const usual = branches.find(({ isDefault }) => isDefault)?.id ?? '';
-  return { name: '', phone: '', roleId: undefined, branchIds: usual, locale: 'fr', sendVia: 'sms' };
+/** The branches that somebody can let a member into: all, or those among which they work themselves. */
+export function branchesToGive({ branches }: Team, own: readonly string[]): Team['branches'] {
+  return own.length === 0 ? branches : branches.filter(({ id }) => own.includes(id));
+}
+
+/** `own` are the branches of whoever invites. None means all. */
+export function newInvitation(team: Team, own: readonly string[]): TypedInvitation {
+  const offered = branchesToGive(team, own);
+  const usual = offered.find(({ isDefault }) => isDefault) ?? (own.length > 0 ? offered[0] : undefined);
+  const branchIds = usual?.id ?? '';
+  return { name: '', phone: '', roleId: undefined, branchIds, locale: 'fr', sendVia: 'sms' };
 }
 
 export function typedMember({ name, role, branches, locale }: TeamMember): TypedMember {
