@@ -94,6 +94,7 @@ function useReason(operation: OutboxOperation): string {
   if (entity === 'used_devices' && errorCode === 'stale_status' && typeof repaid === 'number') {
     return t(texts.sellerPaidTwice, { amount: format.money(repaid) });
   }
+  if (errorCode === 'discount_limit_exceeded') return t(texts.discountTooHigh);
   const words = errorCode ? refusalText(errorCode) : undefined;
   const error = movedElsewhere(operation) ?? (words && new ExplainedError(errorCode!, words));
   return errorDetail || errorText(error, texts.notApplied);

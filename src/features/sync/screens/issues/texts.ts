@@ -23,6 +23,12 @@ export const parentRefused = text(
   'Not sent: the item it depends on was refused.',
   'لم يُرسَل: العنصر الذي يعتمد عليه مرفوض.',
 );
+/** The highest discount is not known here: it is that of the author's role. */
+export const discountTooHigh = text(
+  'Votre rôle ne permet pas une remise aussi élevée.',
+  'Your role does not allow such a high discount.',
+  'لا يسمح دورك بخصم بهذا القدر.',
+);
 /** Two members have recorded that a used device went back to its seller. */
 export const sellerPaidTwice = text(
   "Un collègue a déjà enregistré ce retour. Si le vendeur vous a aussi rendu {amount}, réessayez : l'argent sera compté en plus.",
