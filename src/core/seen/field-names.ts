@@ -8,6 +8,7 @@ import { type Text, text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 
 const price = text('Prix', 'Price', 'السعر');
+const quantity = text('Quantité', 'Quantity', 'الكمية');
 
 /** The names of the fields that people fill in, by column. Other columns would mean nothing to them. */
 export const fieldNames: Readonly<Record<string, Text | undefined>> = {
@@ -39,7 +40,8 @@ export const fieldNames: Readonly<Record<string, Text | undefined>> = {
   method: text('Méthode', 'Method', 'طريقة الدفع'),
   note: words.note,
   body: words.note,
-  qty: text('Quantité', 'Quantity', 'الكمية'),
+  qty: quantity,
+  counted_qty: quantity,
   sell_price: price,
   asking_price: price,
   unit_price: price,

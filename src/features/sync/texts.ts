@@ -2,6 +2,8 @@ import type { Text } from '#core/l10n/text.ts';
 import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 
+const inventoryCount = text('Inventaire', 'Inventory count', 'الجرد');
+
 /** The word for one record of each table. */
 export const recordNames: Readonly<Record<string, Text | undefined>> = {
   device_categories: text("Catégorie d'appareil", 'Device category', 'فئة الجهاز'),
@@ -21,6 +23,8 @@ export const recordNames: Readonly<Record<string, Text | undefined>> = {
   quote_versions: text('Devis', 'Quote', 'عرض سعر'),
   case_parts: text('Pièce de la réparation', 'Repair part', 'قطعة الإصلاح'),
   stock_movements: text('Mouvement de stock', 'Stock movement', 'حركة المخزون'),
+  inventory_counts: inventoryCount,
+  inventory_count_lines: inventoryCount,
   case_notes: words.note,
   attachments: text('Photo ou document', 'Photo or document', 'صورة أو مستند'),
   cash_sessions: text('Session de caisse', 'Cash session', 'جلسة الصندوق'),
