@@ -13,6 +13,7 @@ const quantity = text('Quantité', 'Quantity', 'الكمية');
 /** The names of the fields that people fill in, by column. Other columns would mean nothing to them. */
 export const fieldNames: Readonly<Record<string, Text | undefined>> = {
   name: words.name,
+  customer_name: words.customer,
   primary_phone: words.phone,
   phone: words.phone,
   city: text('Ville', 'City', 'المدينة'),

@@ -12,7 +12,7 @@ import { codesOf, fieldNames } from '#core/seen/field-names.ts';
 import type { OutboxOperation } from '#core/sync/outbox.ts';
 import { storedFields, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
-import { recordLabel } from './record-label.ts';
+import { findLabel } from './record-label.ts';
 
 /** A value in a refused action, next to the value in the shop. */
 export interface Difference {
@@ -42,7 +42,7 @@ export async function differencesOf(
   operations: readonly OutboxOperation[],
 ): Promise<Difference[]> {
   const differences: Difference[] = [];
-  for (const { opId, entity, entityId, changes, meta } of operations) {
+  for (const { opId, op, entity, entityId, changes, meta } of operations) {
     const table = syncedTableNamed(entity);
     if (!table || repeating.includes(table)) continue;
     const found = await read.first(sql`SELECT * FROM ${table} WHERE id = ${entityId}`, asStored(table));
@@ -51,16 +51,24 @@ export async function differencesOf(
     // Includes the values that the member saw when they decided, because those may have changed as well.
     const seen = objectOf(readObject(meta).seen) as WireRow;
     const isOneOfSeveral = operations.some((other) => other.entity === entity && other.entityId !== entityId);
-    const record = isOneOfSeveral ? recordLabel(row, told) : undefined;
-    for (const [name, given] of Object.entries(storedFields(table, { ...seen, ...told }))) {
+    const label = await findLabel(read, row, told);
+    const record = isOneOfSeveral ? label : undefined;
+    // Without a label, only its contents tell which note or expense somebody has deleted.
+    const deleted = op === 'delete' && label === undefined ? row : undefined;
+    for (const [name, given] of Object.entries({
+      ...deleted,
+      ...storedFields(table, { ...seen, ...told }),
+    })) {
       const column = table.columns[name]!;
       const field = sqlName(name, column);
       const standing = row?.[name] || null;
       const codes = codesOf(entity, field);
       const isNamed = fieldNames[field] !== undefined && (!codes || codes.has(given));
       // Null, an empty text and 0 all mean that nothing was entered.
-      if (!isNamed || (given || null) === standing) continue;
-      differences.push({ id: `${opId} ${field}`, record, field, kind: column.kind, codes, given, standing });
+      const isSame = (given || null) === standing;
+      if (!isNamed || (isSame && !(deleted && standing))) continue;
+      const difference = { id: `${opId} ${field}`, record, field, kind: column.kind, codes, given };
+      differences.push({ ...difference, standing: isSame ? null : standing });
     }
   }
   return differences;

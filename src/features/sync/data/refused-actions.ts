@@ -18,7 +18,7 @@ import type { Writers } from '#core/sync/rights/asked.ts';
 import { isInSight, mainOf, readRecord } from '#core/sync/rights/may-settle.ts';
 import { signedInWriterProvider } from '#core/sync/rights/signed-in-writer.ts';
 import { type Difference, differencesOf } from './differences.ts';
-import { isFilled, recordLabel } from './record-label.ts';
+import { findLabel, isFilled, partOf } from './record-label.ts';
 
 /** An action that the server has refused, or that waits for a refused one. */
 export interface RefusedAction {
@@ -27,7 +27,7 @@ export interface RefusedAction {
   /** The operation that best describes the action. */
   readonly main: OutboxOperation;
   readonly label: string | undefined;
-  /** The page to open: that of the record itself, or of its repair. */
+  /** The page to open: that of the record itself, of its repair or of its part. */
   readonly page: RecordPage | undefined;
   readonly differences: readonly Difference[];
   /** Actions that cannot be sent until this one is settled. */
@@ -91,13 +91,14 @@ async function describe(read: Reader, viewer: Viewer, operations: UntakenAction)
   const pages = [
     { table: main.entity, id: main.entityId },
     { table: cases.name, id: isFilled(caseId) ? caseId : '' },
+    { table: parts.name, id: partOf(row, changes) ?? '' },
   ];
   // If the repair now belongs to somebody else, its former technician must not see new details.
   const isKnown = await isInSight(read, viewer, asTold(main));
   return {
     operations,
     main,
-    label: recordLabel(row, changes),
+    label: await findLabel(read, row, changes),
     page: isKnown ? await firstShown(read, pages) : undefined,
     differences: isKnown ? await differencesOf(read, operations) : [],
   };
