@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { deviceOverrides } from '#app/start/device-overrides.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
@@ -37,7 +38,10 @@ it.skipIf(!hasBrowser)(
     );
     await sync();
     await bench.read(syncWriterProvider).delete(cases, id);
-    await counter.read(syncWriterProvider).transition(cases, id, 'inspected');
+    await counter.read(syncWriterProvider).transaction(async (tx) => {
+      await tx.transition(cases, id, 'inspected');
+      await tx.create(caseNotes, { caseId: id, body: 'Fragile' });
+    });
     const purpose = { attachableType: 'case', attachableId: id, kind: 'signature_pickup' } as const;
     const unreadable = { bytes: new Uint8Array([1]), mime: 'text/plain' };
     await counter.read(attachmentStoreProvider).saveImage(purpose, unreadable);
@@ -67,6 +71,8 @@ it.skipIf(!hasBrowser)(
     await page.getByText('Réparation MNT-000001').waitFor();
     await page.getByText('Cet élément a été supprimé sur un autre appareil.').waitFor();
     await page.getByRole('button', { name: 'Garder la version du serveur' }).click();
+    // The note would be lost.
+    await page.getByRole('dialog').getByRole('button', { name: 'Abandonner' }).click();
     await page.getByText('Problème réglé').waitFor();
     await page.getByText("Le serveur n'accepte pas ce type de fichier.").waitFor();
     await page.getByRole('button', { name: 'Réessayer' }).click();

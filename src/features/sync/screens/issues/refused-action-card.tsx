@@ -34,7 +34,7 @@ export function RefusedActionCard({ action }: { action: RefusedAction }) {
   const t = useText();
   const format = useFormats();
   const { operations, main, label, differences, waiting } = action;
-  const settle = useSettle(main);
+  const settle = useSettle(operations);
   const culprit = culpritOf(operations);
   const reason = useReason(culprit);
   const name = recordNames[main.entity];
