@@ -176,6 +176,23 @@ it('tells whoever may settle it that a phone was sold twice, and leads to the la
   for (const device of [shop.bench, counter, till]) await device.dispose();
 });
 
+it('tells once of several changes that were not taken', async () => {
+  const { bench, counter, writer, sync, give, own } = await twoMembers();
+  const ids = [await give(own), await give(own)];
+  const late = bench.read(syncEngineProvider);
+  await late.sync();
+  for (const id of ids) {
+    await writer.delete(cases, id);
+    await bench.read(syncWriterProvider).update(cases, id, { intakeNotes: 'Fragile' });
+  }
+  await sync();
+  await late.sync();
+  reloadNotifications(bench);
+  const told = (await list(bench)).filter(({ category }) => category === 'sync_conflict');
+  expect(told).toMatchObject([{ title: "Une modification n'a pas été prise" }]);
+  for (const device of [bench, counter]) await device.dispose();
+});
+
 it('tells a technician once of a repair that became late while the server was off', async () => {
   const { bench, counter, writer, sync, give, own, pass, context } = await twoMembers();
   const id = await give(own);

@@ -1,4 +1,5 @@
 import { textOf } from '#core/data/json-values.ts';
+import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -7,11 +8,13 @@ import { quotes } from '#core/db/tables/quotes.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { update } from '#core/db/write.ts';
 import { type Language, type Text, text } from '#core/l10n/text.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { formatMoney } from '#core/money/format-money.ts';
 import { may } from '../accounts/member.ts';
 import { asMember } from '../accounts/staff.ts';
+import { notifications } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from '../sync/operation.ts';
 import { type Notice, notify, staffConcernedBy } from './notify.ts';
@@ -19,9 +22,15 @@ import * as texts from './texts.ts';
 
 // For members who did something without knowing of each other. One of them has to settle it.
 
-/** Tells the author of a conflicting change, who has to settle it, and may be using another device by now. */
-export function tellOfConflict(shop: ShopWriter, { user_id: author, op_id: subject }: PushOperation) {
+/**
+ * Tells the author of a conflicting change, who has to settle it, and may be using another device by now. All that waits for them
+ * is on one page, so the last notification takes the place of earlier ones that they have not read.
+ */
+export async function tellOfConflict(shop: ShopWriter, { user_id: author, op_id: subject }: PushOperation) {
   const where = { body: texts.conflictWhere, link: { type: 'sync_conflict' } };
+  const earlier = sql`user_id = ${author} AND subject <> ${subject} AND read_at IS NULL AND dismissed_at IS NULL
+    AND link ->> 'type' = ${where.link.type}`;
+  await shop.tx.run(update(notifications, { dismissedAt: shop.now }, earlier));
   return tellAuthor(shop, author, { subject, title: texts.conflict, ...where });
 }
 
