@@ -6,8 +6,11 @@ import { asStored } from '#core/db/rows.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { codesOf, fieldNames } from '#core/seen/field-names.ts';
 import type { OutboxOperation } from '#core/sync/outbox.ts';
 import { storedFields, type WireRow } from '#core/sync/wire.ts';
@@ -34,6 +37,9 @@ export interface Difference {
  */
 const repeating: readonly SyncedTable[] = [quoteVersions, paymentAllocations];
 
+/** What a sale or a repair takes from the stock is in its lines, too. */
+const withLines: readonly string[] = [sales.name, caseParts.name];
+
 /**
  * The differences between a refused action and the shop's current data, limited to fields that have a name for users.
  */
@@ -42,9 +48,10 @@ export async function differencesOf(
   operations: readonly OutboxOperation[],
 ): Promise<Difference[]> {
   const differences: Difference[] = [];
+  const hasLines = operations.some(({ entity }) => withLines.includes(entity));
   for (const { opId, op, entity, entityId, changes, meta } of operations) {
     const table = syncedTableNamed(entity);
-    if (!table || repeating.includes(table)) continue;
+    if (!table || repeating.includes(table) || (hasLines && table === stockMovements)) continue;
     const found = await read.first(sql`SELECT * FROM ${table} WHERE id = ${entityId}`, asStored(table));
     const row = found as Readonly<Record<string, SqlValue>> | undefined;
     const told = JSON.parse(changes) as WireRow;
