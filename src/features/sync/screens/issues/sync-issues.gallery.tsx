@@ -27,6 +27,7 @@ function refusedAction(operation: Partial<OutboxOperation>, about: About = {}): 
 const its = { record: undefined };
 const inStatus = (codes: Difference['codes']) =>
   ({ id: 'status', field: 'status', kind: 'code', codes }) as const;
+const inStock = { field: 'qty', kind: 'integer', standing: null } as const;
 const page = { table: 'cases', id: '1' };
 const blocked = refusedAction(
   { entity: 'payments', op: 'create', state: 'blocked' },
@@ -34,8 +35,18 @@ const blocked = refusedAction(
 );
 const refused = [
   refusedAction(
-    { entity: 'sales', op: 'create', state: 'rejected', errorCode: 'branch_not_allowed' },
+    { entity: 'sales', op: 'create', state: 'rejected', errorCode: 'discount_limit_exceeded' },
     { label: 'VTE-000118' },
+  ),
+  refusedAction(
+    { entity: 'stock_movements', op: 'create', state: 'rejected', errorCode: 'branch_not_allowed' },
+    {
+      label: 'Écran iPhone 13',
+      differences: [
+        { ...inStock, id: '1', record: 'Écran iPhone 13', given: 5 },
+        { ...inStock, id: '2', record: 'Batterie Galaxy A54', given: 12 },
+      ],
+    },
   ),
   refusedAction(
     { entity: 'customers', op: 'create', state: 'rejected' },
