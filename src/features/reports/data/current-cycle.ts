@@ -23,6 +23,9 @@ export function endedWithin(bounds: Parameters<typeof within>[0]): Sql {
 
 export const outcomeOfCycle = sql`coalesce(y.outcome, iif(${isCurrent}, c.outcome, NULL))`;
 
+/** Whether a return was no mistake: one that was cancelled as such says nothing of the repair before. */
+export const wasMeant = sql`NOT (${outcomeOfCycle} IS 'cancelled' AND coalesce(c.cancel_reason, '') IN ('created_by_mistake', 'duplicate'))`;
+
 /** The number of the cycle in which the devices that came back in `y` were repaired. They may have missed some since. */
 export const cycleBefore = sql`coalesce((SELECT max(former.cycle) FROM ${caseItems} i
   JOIN ${caseItems} former ON former.id = i.reopened_from_item_id

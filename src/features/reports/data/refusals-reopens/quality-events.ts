@@ -9,7 +9,14 @@ import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import { countsFor } from '../counts-for.ts';
-import { cycleBefore, endedWithin, endOfCycle, outcomeOfCycle, technicianOfCycle } from '../current-cycle.ts';
+import {
+  cycleBefore,
+  endedWithin,
+  endOfCycle,
+  outcomeOfCycle,
+  technicianOfCycle,
+  wasMeant,
+} from '../current-cycle.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';
 
@@ -59,8 +66,9 @@ export async function listQualityEvents(
           FROM ${caseCycles} y JOIN ${cases} c ON c.id = y.case_id
           WHERE ${outcomeOfCycle} = 'delivered' AND ${endedWithin(days)} AND ${liveRowsOf(viewer.tenantId, 'y')}
           UNION ALL
-          SELECT 'reopened', id, opened_at, is_warranty, NULL
-          FROM ${caseCycles} WHERE number > 1 AND ${within(days, sql`opened_at`)} AND ${live})
+          SELECT 'reopened', y.id, y.opened_at, y.is_warranty, NULL
+          FROM ${caseCycles} y JOIN ${cases} c ON c.id = y.case_id
+          WHERE y.number > 1 AND ${within(days, sql`y.opened_at`)} AND ${wasMeant} AND ${liveRowsOf(viewer.tenantId, 'y')})
         SELECT e.kind, e.at, e.is_bad,
           coalesce(iif(before.id IS NULL, ${technicianOfCycle}, before.technician_id), c.technician_id) AS technician_id,
           (SELECT json_group_array(DISTINCT i.device_category_id) FROM ${caseItems} i

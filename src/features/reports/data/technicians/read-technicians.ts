@@ -15,7 +15,7 @@ import { DAY } from '#core/time/durations.ts';
 import { periodBounds } from '#core/time/period.ts';
 import type { ClosedCycle } from '../closed-cycles.ts';
 import { countsFor } from '../counts-for.ts';
-import { cycleBefore, endedWithin, outcomeOfCycle, technicianOfCycle } from '../current-cycle.ts';
+import { cycleBefore, endedWithin, outcomeOfCycle, technicianOfCycle, wasMeant } from '../current-cycle.ts';
 import { hoursOf } from '../hours.ts';
 import { readTechnicianNames } from '../names.ts';
 import type { ReportFilters } from '../report/filters.ts';
@@ -207,7 +207,8 @@ async function countRepeats(
       sql`before.technician_id`,
       sql`${cycles} JOIN ${caseCycles} before ON before.case_id = y.case_id AND before.number = ${cycleBefore}
         WHERE ${where} AND ${notDeleted('before')} AND before.outcome = 'delivered'
-          AND y.reason IN ('repair_failed', 'same_problem') AND ${within({ start, end }, sql`y.opened_at`)}`,
+          AND y.reason IN ('repair_failed', 'same_problem') AND ${within({ start, end }, sql`y.opened_at`)}
+          AND ${wasMeant}`,
     ),
   };
 }
