@@ -16,7 +16,7 @@ import { quotes } from '#core/db/tables/quotes.ts';
 import { insert } from '#core/db/write.ts';
 import { beginBill } from '#core/money/visit-bill.ts';
 import { customPeriod } from '#core/time/period.ts';
-import { recordContact } from '#features/cases/data/workflow/record-contact.ts';
+import { type CaseContact, recordContact } from '#features/cases/data/workflow/record-contact.ts';
 import { setFlags } from '#features/customers/data/customer-flags.ts';
 import { createCustomerOnlineApi } from '#features/customers/data/customer-online-api.ts';
 import type { PhoneInput } from '#features/customers/data/customer-phones.ts';
@@ -319,6 +319,32 @@ it('takes the number for wrong where a stranger got the message, not the main on
   expect(await wrongNumbers()).toEqual([mobile!.phone]);
   await counter.act((tx) => updateCustomer(tx, id, { name: 'Amel', phones: [corrected!] }));
   expect(await wrongNumbers()).toEqual([]);
+});
+
+it('has a customer called whose message that the device is ready has gone to a stranger', async () => {
+  const counter = await openCounter();
+  const number = '+213555000001';
+  const id = await add(counter, 'Amel', number);
+  const caseId = await counter.act((tx) => tx.create(cases, repairOf(id)));
+  await counter.stock((shop) => shop.update(cases, caseId, { status: 'completed' }));
+  const words = { toAddress: number, locale: 'fr', body: 'Prêt', status: 'opened_on_device' } as const;
+  const sent = { customerId: id, caseId, event: 'ready_for_pickup', channel: 'whatsapp', ...words } as const;
+  const messageId = await counter.act((tx) =>
+    tx.create(messages, { ...sent, transport: 'whatsapp_link', sentAt: tx.now }),
+  );
+  const note = async (contact: Partial<CaseContact>, advanceToReady = false) => {
+    const whole = { channel: 'whatsapp', context: 'ready', outcome: 'reached', ...contact } as const;
+    await counter.device.writer.transaction(recordContact, { caseId, contact: whole, advanceToReady });
+    const here = (await counter.read(cases, caseId)).needsContact;
+    await counter.sync();
+    expect((await counter.read(cases, caseId)).needsContact).toBe(here);
+    return here;
+  };
+  expect(await note({ messageId }, true)).toBe(false);
+  expect(await note({ outcome: 'wrong_number' })).toBe(true);
+  await counter.act((tx) => updateCustomer(tx, id, { name: 'Amel', phones: [phone('+213555000002')] }));
+  expect(await note({ channel: 'call', outcome: 'no_answer' })).toBe(true);
+  expect(await note({ channel: 'visit' })).toBe(false);
 });
 
 it.each([

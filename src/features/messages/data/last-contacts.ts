@@ -2,7 +2,7 @@ import { isClosedStatus } from '#core/codes/cases.ts';
 import { reachedOutcomes } from '#core/codes/contacts.ts';
 import { groupBy } from '#core/data/group-by.ts';
 import { changedValues } from '#core/db/changed-values.ts';
-import { timestamp } from '#core/db/column.ts';
+import { boolean, timestamp } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { cameIn } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -14,7 +14,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { findReadyMessage } from './was-told.ts';
+import { byStrayMessage, findReadyMessage } from './was-told.ts';
 
 type Repair = Row<typeof cases>;
 type Contact = Pick<Row<typeof caseContacts>, 'outcome' | 'occurredAt'>;
@@ -26,8 +26,9 @@ export async function readLastContacts(
 ): Promise<ReadonlyMap<string, PartialRow<typeof cases>>> {
   const [contacts, repairs] = await Promise.all([
     read.all(
-      sql`SELECT * FROM ${caseContacts} WHERE case_id IN ${ids} AND ${notDeleted()} ORDER BY occurred_at DESC`,
-      caseContacts,
+      sql`SELECT k.*, ${byStrayMessage} AS is_stray FROM ${caseContacts} k
+          WHERE k.case_id IN ${ids} AND ${notDeleted('k')} ORDER BY k.occurred_at DESC`,
+      { ...caseContacts.columns, isStray: boolean() },
     ),
     readTimes(read, ids),
   ]);
@@ -36,9 +37,10 @@ export async function readLastContacts(
   for (const { id, metAt, newsAt, ...repair } of repairs) {
     const own = contactsOf.get(id) ?? [];
     const [last] = own;
+    const heard = own.filter(({ isStray }) => !isStray);
     const needsContact =
-      asksForCall(repair, own, metAt) ||
-      (needsNews(repair, own, newsAt) &&
+      asksForCall(repair, heard, metAt) ||
+      (needsNews(repair, heard, newsAt) &&
         !(repair.status === 'ready_for_pickup' && (await findReadyMessage(read, id))));
     found.set(id, {
       lastContactAt: last?.occurredAt ?? null,

@@ -6,6 +6,7 @@ import { pick } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
@@ -19,7 +20,7 @@ export async function wasTold(read: Reader, caseId: string, event: MessageEvent)
     sql`SELECT c.id FROM ${cases} c WHERE c.id = ${caseId} AND (c.is_demo
           OR EXISTS (SELECT 1 FROM ${messages} m WHERE ${newsOf(event)} AND m.status NOT IN ('cancelled', 'failed'))
           OR EXISTS (SELECT 1 FROM ${caseContacts} k WHERE k.case_id = c.id AND ${notDeleted('k')}
-            AND k.context = ${contexts[event] ?? ''} AND k.outcome IN ${reachedOutcomes}
+            AND k.context = ${contexts[event] ?? ''} AND k.outcome IN ${reachedOutcomes} AND NOT ${byStrayMessage}
             AND k.occurred_at >= max(c.status_changed_at, ${timeOf(event)})))`,
     pick(cases, 'id'),
   );
@@ -29,9 +30,16 @@ export async function wasTold(read: Reader, caseId: string, event: MessageEvent)
 /** The topics of calls that make a message unnecessary. */
 const contexts: Partial<Record<MessageEvent, string>> = { quote_ready: 'quote', ready_for_pickup: 'ready' };
 
+/** Whether the message `m` went to a number that has turned out to be a stranger's. One that was typed again counts anew. */
+const wentAstray = sql`((SELECT p.flagged_wrong_number_at FROM ${customerPhones} p
+  WHERE p.customer_id = m.customer_id AND p.phone = m.to_address ORDER BY p.created_at DESC LIMIT 1) IS NOT NULL)`;
+
+/** The same for the message that counts as the contact `k`. */
+export const byStrayMessage = sql`EXISTS (SELECT 1 FROM ${messages} m WHERE m.id = k.message_id AND ${wentAstray})`;
+
 /** A condition on the messages `m`: they tell this news of the repair `c`, not what was so before. */
 function newsOf(event: MessageEvent, kinds: readonly MessageEvent[] = [event]): Sql {
-  return sql`m.case_id = c.id AND m.event IN ${kinds} AND ${notDeleted('m')}
+  return sql`m.case_id = c.id AND m.event IN ${kinds} AND ${notDeleted('m')} AND NOT ${wentAstray}
     AND COALESCE(m.sent_at, m.created_at) >= ${timeOf(event)}`;
 }
 
