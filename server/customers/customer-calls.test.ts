@@ -325,23 +325,37 @@ it('has a customer called whose message that the device is ready has gone to a s
   const counter = await openCounter();
   const number = '+213555000001';
   const id = await add(counter, 'Amel', number);
-  const caseId = await counter.act((tx) => tx.create(cases, repairOf(id)));
-  await counter.stock((shop) => shop.update(cases, caseId, { status: 'completed' }));
+  const [caseId, other] = await counter.act(async (tx) => [
+    await tx.create(cases, repairOf(id)),
+    await tx.create(cases, { ...repairOf(id), reference: 'MNT-2', trackingToken: 'other' }),
+  ]);
+  await counter.stock(async (shop) => {
+    await shop.update(cases, caseId!, { status: 'completed' });
+    await shop.update(cases, other!, { status: 'ready_for_pickup' });
+  });
   const words = { toAddress: number, locale: 'fr', body: 'Prêt', status: 'opened_on_device' } as const;
-  const sent = { customerId: id, caseId, event: 'ready_for_pickup', channel: 'whatsapp', ...words } as const;
-  const messageId = await counter.act((tx) =>
-    tx.create(messages, { ...sent, transport: 'whatsapp_link', sentAt: tx.now }),
-  );
+  const sent = { customerId: id, event: 'ready_for_pickup', channel: 'whatsapp', ...words } as const;
+  const tell = (about: string) =>
+    counter.act((tx) =>
+      tx.create(messages, { ...sent, caseId: about, transport: 'whatsapp_link', sentAt: tx.now }),
+    );
+  const messageId = await tell(caseId!);
+  await tell(other!);
   const note = async (contact: Partial<CaseContact>, advanceToReady = false) => {
     const whole = { channel: 'whatsapp', context: 'ready', outcome: 'reached', ...contact } as const;
-    await counter.device.writer.transaction(recordContact, { caseId, contact: whole, advanceToReady });
-    const here = (await counter.read(cases, caseId)).needsContact;
+    await counter.device.writer.transaction(recordContact, {
+      caseId: caseId!,
+      contact: whole,
+      advanceToReady,
+    });
+    const here = (await counter.read(cases, caseId!)).needsContact;
     await counter.sync();
-    expect((await counter.read(cases, caseId)).needsContact).toBe(here);
+    expect((await counter.read(cases, caseId!)).needsContact).toBe(here);
     return here;
   };
-  expect(await note({ messageId }, true)).toBe(false);
-  expect(await note({ outcome: 'wrong_number' })).toBe(true);
+  const isOtherCalled = async () => (await counter.read(cases, other!)).needsContact;
+  expect([await note({ messageId }, true), await isOtherCalled()]).toEqual([false, false]);
+  expect([await note({ outcome: 'wrong_number' }), await isOtherCalled()]).toEqual([true, true]);
   await counter.act((tx) => updateCustomer(tx, id, { name: 'Amel', phones: [phone('+213555000002')] }));
   expect(await note({ channel: 'call', outcome: 'no_answer' })).toBe(true);
   expect(await note({ channel: 'visit' })).toBe(false);

@@ -1,6 +1,7 @@
 import { sql } from '#core/db/sql.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { readLastContacts } from '#features/messages/data/index.ts';
@@ -13,6 +14,12 @@ export const lastContacts: Rule = {
     through(caseContacts, 'caseId'),
     through(messages, 'caseId'),
     through(quoteVersions, 'caseId'),
+    // Whoever turns out to be a stranger got the messages about all repairs of the customer.
+    {
+      table: customerPhones,
+      concerned: (ids) =>
+        sql`SELECT c.id FROM ${customerPhones} p JOIN ${cases} c ON c.customer_id = p.customer_id WHERE p.id IN ${ids}`,
+    },
   ],
   async bringUpToDate(shop, ids) {
     const found = await readLastContacts(shop.tx, ids);
