@@ -12,6 +12,7 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { writingRights } from '#core/sync/rights/writing-rights.ts';
+import { dayOf } from '#core/time/day.ts';
 import { DAY } from '#core/time/durations.ts';
 import { readCashSessionTotals } from '#features/cash-register/data/sessions/cash-session-totals.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
@@ -95,6 +96,7 @@ async function sumsOf({ device: { database } }: Counter, { id, ready, pending }:
   return JSON.stringify({
     repairs: repairs.map((row) => [row.status, row.billedTotal, row.paidTotal, row.balance, row.costTotal]),
     customer: [customer.balanceCache, customer.debtTotal, customer.creditCache, customer.totalPaidCache],
+    lastPaid: customer.lastPaymentAt && dayOf(customer.lastPaymentAt),
     stock: [part.qtyCache, part.reservedQtyCache, part.avgCost, (await phoneOf(database, { id }))?.status],
     spent: spent.sum,
   });

@@ -69,7 +69,7 @@ export async function readCustomerAccounts(
                 FROM ${sales} s WHERE ${own('s')} AND status = 'completed')
           UNION ALL
           SELECT customer_id, 0, iif(${isMoney}, amount, 0), 0, 0, ${creditLeft},
-            iif(${isMoney} AND amount > 0 AND NOT is_reversed, received_at, NULL)
+            iif(${isMoney} AND amount > 0 AND type <> 'reversal' AND NOT is_reversed, received_at, NULL)
           FROM ${payments} p WHERE ${own('p')}
         ) GROUP BY customer_id`,
     { customerId: uuid(), ...account },
