@@ -32,7 +32,8 @@ const contexts: Partial<Record<MessageEvent, string>> = { quote_ready: 'quote', 
 
 /** Whether the message `m` went to a number that has turned out to be a stranger's. One that was typed again counts anew. */
 const wentAstray = sql`((SELECT p.flagged_wrong_number_at FROM ${customerPhones} p
-  WHERE p.customer_id = m.customer_id AND p.phone = m.to_address ORDER BY p.created_at DESC LIMIT 1) IS NOT NULL)`;
+  WHERE p.customer_id = m.customer_id AND p.phone = m.to_address
+  ORDER BY p.deleted_at IS NOT NULL, p.created_at DESC LIMIT 1) IS NOT NULL)`;
 
 /** The same for the message that counts as the contact `k`. */
 export const byStrayMessage = sql`EXISTS (SELECT 1 FROM ${messages} m WHERE m.id = k.message_id AND ${wentAstray})`;
