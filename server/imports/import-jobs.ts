@@ -4,6 +4,7 @@ import { isoText } from '#core/data/json-values.ts';
 import { sql } from '#core/db/sql.ts';
 import { type PartialRow, pick, type Row } from '#core/db/table.ts';
 import { update } from '#core/db/write.ts';
+import { addDays, dayOf, startOfDay } from '#core/time/day.ts';
 import { DAY } from '#core/time/durations.ts';
 import { type Member, may } from '../accounts/member.ts';
 import type { ServerContext } from '../context.ts';
@@ -105,7 +106,8 @@ export function mayUndo(job: Import, now: number): boolean {
 /** Whether the import has ended and can still be undone. */
 function isKept({ status, finishedAt }: Import, now: number): boolean {
   const isOver = status === 'completed' || status === 'failed';
-  return isOver && finishedAt !== null && finishedAt + LIFETIME >= now;
+  // The app names the last day, which counts to its end.
+  return isOver && finishedAt !== null && startOfDay(addDays(dayOf(finishedAt + LIFETIME), 1)) > now;
 }
 
 /** The matched columns of the shop's last import of this type. */
@@ -153,7 +155,7 @@ export async function readTable({ files }: ServerContext, job: Import): Promise<
 export async function forgetOldImports({ database, files, now }: ServerContext): Promise<void> {
   const old = await database.all(
     sql`SELECT * FROM ${imports} WHERE headers <> '[]' AND status NOT IN ('validating', 'running')
-          AND coalesce(finished_at, created_at) < ${now() - LIFETIME}`,
+          AND coalesce(finished_at, created_at) < ${now() - LIFETIME - DAY}`,
     imports,
   );
   for (const job of old) {

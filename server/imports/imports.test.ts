@@ -23,6 +23,8 @@ import { writeCsv } from '#core/export/write-csv.ts';
 import { languages } from '#core/l10n/text.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { addDays, dayOf, startOfDay } from '#core/time/day.ts';
+import { DAY } from '#core/time/durations.ts';
 import { customPeriod } from '#core/time/period.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { readPart } from '#features/parts/data/catalogue/part-detail.ts';
@@ -40,6 +42,7 @@ import { customerFile } from '../testing/customer-file.ts';
 import { fileImporter } from '../testing/file-importer.ts';
 import { owner } from '../testing/history.ts';
 import { testShop } from '../testing/test-shop.ts';
+import { forgetOldImports } from './import-jobs.ts';
 import { resumeImports } from './resume-imports.ts';
 
 async function importingShop() {
@@ -136,6 +139,18 @@ it('brings the customers of an old spreadsheet in, gives back the refused rows, 
   const left = after.customers!.filter(({ id }) => !before.customers!.some((known) => known.id === id));
   expect(left.map(({ id }) => id).sort()).toEqual([used!.id, renamed!.id].sort());
   expect(after.customer_phones).toHaveLength(before.customer_phones!.length + 2);
+});
+
+it('can take an import back until the end of the last day that the app names', async () => {
+  const shop = await importingShop();
+  const { context } = shop;
+  const done = await shop.run(await shop.check(await shop.upload('customers', 'Nom;Tél\nAmel;0555123456')));
+  const lastDay = dayOf(context.now() + 7 * DAY);
+  shop.pass(startOfDay(addDays(lastDay, 1)) - context.now() - 1);
+  await forgetOldImports(context);
+  expect(await shop.call('GET', `/${done.id}`)).toMatchObject({ undo_available: true });
+  shop.pass(1);
+  expect(await shop.call('GET', `/${done.id}`)).toMatchObject({ undo_available: false });
 });
 
 it('lets two members import at once, and each see what the other has brought', async () => {
