@@ -11,6 +11,7 @@ import {
   decisionEntries,
   emptyContact,
   mayAnswer,
+  nextDayAt,
   reachedBy,
   reachedWith,
   statusAfter,
@@ -84,6 +85,13 @@ it.each<[string, Partial<ContactForm>, answers: boolean[], object]>([
 ])('notes an answer %s', (_, typed, given, expected) => {
   const answers = given.map((isAccepted, index) => ({ ...answered, id: String(index), isAccepted }));
   expect(reachedWith({ ...form, ...typed, answers }, answers[0]!)).toMatchObject(expected);
+});
+
+it.each([
+  ['18:30', '2026-12-31'],
+  ['10:00', '2027-01-01'],
+])('calls a customer back at %s on the next such day', (time, day) => {
+  expect(nextDayAt(time, Date.parse('2026-12-31T16:00+01:00'))).toBe(day);
 });
 
 it('takes whoever comes to the shop for reached, but nobody who is called', () => {

@@ -2,7 +2,7 @@ import type { CaseStatus } from '#core/codes/cases.ts';
 import { type ContactChannel, type ContactOutcome, reachedOutcomes } from '#core/codes/contacts.ts';
 import { devicePrice } from '#core/money/device-price.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
-import { type Day, instantAt } from '#core/time/day.ts';
+import { addDays, type Day, dayOf, instantAt } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { wrongAmount } from '#core/ui/form/checks.ts';
@@ -146,6 +146,12 @@ function checkAnswer({ isAccepted, price }: DeviceAnswer, isUnpriced: boolean): 
         ? noPriceYet
         : wrongAmount(price, { mayBeZero: true, centimes: true }),
   };
+}
+
+/** The day on which clocks show a time next: of a customer who says in the afternoon “call me at 10”, tomorrow. */
+export function nextDayAt(time: string, now: number, zone?: Zone): Day {
+  const today = dayOf(now, zone);
+  return instantAt(today, time, zone) < now ? addDays(today, 1) : today;
 }
 
 /** The contact as it is saved. Undefined if nobody was contacted. */
