@@ -1,5 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { viewerProvider } from '#core/shop/viewer.ts';
 import { fetchedRightsProvider } from '#core/sync/arriving.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
@@ -28,7 +29,7 @@ import { WorkloadSection } from './workload-section.tsx';
 export function DashboardScreen() {
   const t = useText();
   return (
-    <Page title={t(texts.dashboard)} extra={<RangePicker />} testId="dashboard">
+    <Page title={t(texts.dashboard)} extra={useCountsRepairs() && <RangePicker />} testId="dashboard">
       {useIsPageRead() ? <Figures /> : <Skeleton variant="cards" count={6} padding={0} />}
     </Page>
   );
@@ -42,21 +43,30 @@ DashboardScreen.reads = () => [
   ...periodProviders,
 ];
 
+/**
+ * Repairs and money are counted for those repairs that a member sees. Whoever sees none would read 0 everywhere, however much
+ * there is to do.
+ */
+const useCountsRepairs = () => useWatch(viewerProvider)?.seesRepairs !== 'none';
+
 function Figures() {
   const t = useText();
+  const countsRepairs = useCountsRepairs();
   useListOnReturn();
   return (
     <>
-      <OnceComplete compact>
-        <OpenRepairs />
-      </OnceComplete>
+      {countsRepairs && (
+        <OnceComplete compact>
+          <OpenRepairs />
+        </OnceComplete>
+      )}
       <Columns>
-        <ToDoSection />
-        <PeriodSection />
-        <UnpaidSection />
-        <RevenueSection />
+        {countsRepairs && <ToDoSection />}
+        {countsRepairs && <PeriodSection />}
+        {countsRepairs && <UnpaidSection />}
+        {countsRepairs && <RevenueSection />}
         <LowStockSection />
-        <WorkloadSection />
+        {countsRepairs && <WorkloadSection />}
         <Section title={t(texts.sync)}>
           <SyncStatusPanel />
         </Section>
