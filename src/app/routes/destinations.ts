@@ -160,7 +160,8 @@ export const destinations: readonly Destination[] = [
     path: '/payments',
     label: words.payments,
     icon: mdiCashMultiple,
-    permissions: ['payments.view'],
+    // Who may only count the cash drawer gets to that: see `redirects.ts`.
+    permissions: ['payments.view', 'cash.manage'],
   },
   {
     key: 'reports',

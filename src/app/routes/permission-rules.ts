@@ -11,6 +11,7 @@ interface Rule {
 const rules: readonly Rule[] = [
   { path: '/cases/new', permissions: ['cases.create'] },
   { path: '/used-devices/buy', permissions: ['used_devices.manage'] },
+  { path: '/payments', permissions: ['payments.view'] },
   { path: '/sales/history', permissions: ['sales.create', 'reports.financial'] },
   { path: '/users/roles', permissions: ['users.manage', 'roles.manage'] },
   ...destinations.filter(({ permissions }) => permissions.length > 0),

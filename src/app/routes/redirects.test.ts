@@ -56,6 +56,12 @@ const cases: [name: string, differs: Partial<Signals>, from: string, to: string]
   ['its page closes when it is complete', {}, '/sync/first', '/'],
   ['whether it is due is being read', { firstSync: undefined }, '/customers', '/customers'],
   [
+    'the payments lead to the cash drawer if a member may only count that',
+    { permissions: new Set(['cash.manage']) },
+    '/payments',
+    '/cash-register',
+  ],
+  [
     'an update is required, signed out too',
     { updateRequired: true, session: signedOut },
     '/login',

@@ -112,5 +112,6 @@ function byFirstSync(path: string, { firstSync }: Signals): string | undefined {
 }
 
 function byPermission(path: string, { permissions }: Signals): string | undefined {
-  return mayAny(permissions, neededPermissions(path)) ? undefined : '/';
+  if (mayAny(permissions, neededPermissions(path))) return undefined;
+  return path === '/payments' && permissions.has('cash.manage') ? '/cash-register' : '/';
 }
