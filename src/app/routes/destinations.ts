@@ -160,8 +160,8 @@ export const destinations: readonly Destination[] = [
     path: '/payments',
     label: words.payments,
     icon: mdiCashMultiple,
-    // Who may only count the cash drawer gets to that: see `redirects.ts`.
-    permissions: ['payments.view', 'cash.manage'],
+    // Whoever sees no payments gets to the cash drawer or the expenses: see `redirects.ts`.
+    permissions: ['payments.view', 'cash.manage', 'expenses.manage'],
   },
   {
     key: 'reports',

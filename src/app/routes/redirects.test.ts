@@ -62,6 +62,12 @@ const cases: [name: string, differs: Partial<Signals>, from: string, to: string]
     '/cash-register',
   ],
   [
+    'the payments lead to the expenses if a member may only record those',
+    { permissions: new Set(['expenses.manage']) },
+    '/payments',
+    '/expenses',
+  ],
+  [
     'an update is required, signed out too',
     { updateRequired: true, session: signedOut },
     '/login',

@@ -113,5 +113,6 @@ function byFirstSync(path: string, { firstSync }: Signals): string | undefined {
 
 function byPermission(path: string, { permissions }: Signals): string | undefined {
   if (mayAny(permissions, neededPermissions(path))) return undefined;
-  return path === '/payments' && permissions.has('cash.manage') ? '/cash-register' : '/';
+  if (path === '/payments' && permissions.has('cash.manage')) return '/cash-register';
+  return path === '/payments' && permissions.has('expenses.manage') ? '/expenses' : '/';
 }

@@ -1,4 +1,5 @@
 import { mdiPlus, mdiReceiptTextOutline } from '@mdi/js';
+import { mayAny } from '#core/auth/permissions.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -10,6 +11,7 @@ import { ListPage } from '#core/ui/list/list-page.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { expenseExport } from '../../data/expenses/expense-export.ts';
 import { expensesOfDays } from '../../data/expenses/expenses-of-days.ts';
+import { seesExpenses } from '../../data/expenses/sees-expenses.ts';
 import { askForAccess, expenses, newExpense, noAccess } from '../../texts.ts';
 import { openExpenseEditor } from '../expense-editor/open-expense-editor.tsx';
 import { ExpenseCard } from './expense-card.tsx';
@@ -21,8 +23,7 @@ import * as texts from './texts.ts';
 /** The shop's expenses with their receipts. */
 export function ExpensesScreen() {
   const t = useText();
-  const maySee = useWatch(currentPermissionsProvider).has('payments.view');
-  if (maySee) return <Expenses />;
+  if (mayAny(useWatch(currentPermissionsProvider), seesExpenses)) return <Expenses />;
   return (
     <Page title={t(expenses)}>
       <AccessDeniedView title={t(noAccess)} message={t(askForAccess)} testId="expenses-forbidden" />

@@ -1,5 +1,6 @@
 import { mdiReceiptTextOutline } from '@mdi/js';
 import { useState } from 'react';
+import { mayAny } from '#core/auth/permissions.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -14,6 +15,7 @@ import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { formWidths } from '#core/ui/form/form-body.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { Page } from '#core/ui/page/page.tsx';
+import { seesExpenses } from '../../data/expenses/sees-expenses.ts';
 import { type CashSession, openCashSessionsProvider } from '../../data/sessions/cash-sessions.ts';
 import { isRegisterClosedProvider } from '../../data/sessions/is-register-closed.ts';
 import { expensesPath } from '../../paths.ts';
@@ -39,7 +41,7 @@ export function CashRegisterScreen() {
   return (
     <Page
       title={t(texts.cashRegister)}
-      actions={permissions.has('payments.view') ? [toExpenses] : []}
+      actions={mayAny(permissions, seesExpenses) ? [toExpenses] : []}
       maxWidth={formWidths[2]}
     >
       {permissions.has('cash.manage') ? (
