@@ -1,3 +1,4 @@
+import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { viewerProvider } from '#core/shop/viewer.ts';
@@ -52,6 +53,7 @@ const useCountsRepairs = () => useWatch(viewerProvider)?.seesRepairs !== 'none';
 function Figures() {
   const t = useText();
   const countsRepairs = useCountsRepairs();
+  const seesParts = useWatch(currentPermissionsProvider).has('parts.view');
   useListOnReturn();
   return (
     <>
@@ -65,7 +67,7 @@ function Figures() {
         {countsRepairs && <PeriodSection />}
         {countsRepairs && <UnpaidSection />}
         {countsRepairs && <RevenueSection />}
-        <LowStockSection />
+        {seesParts && <LowStockSection />}
         {countsRepairs && <WorkloadSection />}
         <Section title={t(texts.sync)}>
           <SyncStatusPanel />
