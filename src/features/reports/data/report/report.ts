@@ -1,4 +1,4 @@
-import { mayAll, type Permission } from '#core/auth/permissions.ts';
+import { mayAll, mayAny, type Permission } from '#core/auth/permissions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { withoutSample } from '#core/db/without-sample.ts';
 import type { Text } from '#core/l10n/text.ts';
@@ -18,6 +18,8 @@ interface About {
   readonly description: Text;
   /** All of these are required. */
   readonly needs: readonly Permission[];
+  /** Its figures do not depend on which repairs a member sees. */
+  readonly isAboutParts?: true;
   /** A report without `period` shows the present state. */
   readonly filters: readonly ReportFilterKey[];
 }
@@ -61,6 +63,7 @@ function ownOf({ seesRepairs, userId }: ReportViewer, filters: ReportFilters): R
   return seesRepairs === 'own' ? { ...filters, technicianId: userId } : filters;
 }
 
-export function mayRead({ needs }: About, may: ReadonlySet<Permission>): boolean {
-  return mayAll(may, needs);
+/** Whoever sees no repairs would read that nothing was repaired, collected or owed. */
+export function mayRead({ needs, isAboutParts }: About, may: ReadonlySet<Permission>): boolean {
+  return mayAll(may, needs) && (isAboutParts || mayAny(may, ['cases.view_all', 'cases.view_assigned']));
 }

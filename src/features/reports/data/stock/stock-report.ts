@@ -62,6 +62,7 @@ export const stockReport = report({
     'التقييم والدوران والمخزون المنخفض والراكد.',
   ),
   needs: ['reports.view', 'parts.view'],
+  isAboutParts: true,
   filters: ['period', 'branchId', 'partCategoryId', 'supplierId'],
   read: readStock,
   layout: (stock) => [
