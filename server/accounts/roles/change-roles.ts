@@ -14,6 +14,7 @@ import { keepInCharge } from '../team/keep-in-charge.ts';
 import { nameTaken, roleNameLength } from '../texts.ts';
 import {
   type ChosenRights,
+  limitsOf,
   noRights,
   type RoleRights,
   refusalToGive,
@@ -31,8 +32,16 @@ export async function findRole({ tx, tenantId }: ShopWriter, id: number): Promis
   return role;
 }
 
-/** Adds a role that allows nothing yet, or the same as `source`. Returns its id. */
-export async function addRole(shop: ShopWriter, body: JsonObject, source?: Role): Promise<number> {
+/**
+ * Adds a role that allows nothing yet, or the same as `source`. Returns its id. Its limits are those of the member who makes
+ * it, so that each right counts as soon as it is given.
+ */
+export async function addRole(
+  shop: ShopWriter,
+  member: Member,
+  body: JsonObject,
+  source?: Role,
+): Promise<number> {
   const { tx, tenantId } = shop;
   const name = required(body, 'name', 'text').trim();
   if (name.length < 2 || name.length > 40) throw invalid({ name: roleNameLength });
@@ -43,7 +52,7 @@ export async function addRole(shop: ShopWriter, body: JsonObject, source?: Role)
   if (taken.some((known) => String(known).toLowerCase() === name.toLowerCase())) {
     throw invalid({ name: nameTaken });
   }
-  const rights = source ? { ...rightsOf(source), isOwner: false } : noRights;
+  const rights = source ? { ...rightsOf(source), isOwner: false } : { ...noRights, ...limitsOf(member) };
   const row = insert(roles, { tenantId, name, ...storedRights(rights) });
   return (await tx.first(sql`${row} RETURNING id`, { id: integer() }))!.id;
 }

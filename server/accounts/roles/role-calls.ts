@@ -55,14 +55,16 @@ export function roleCalls(context: ServerContext): Hono<MemberCall> {
       return c.json({ data: roles.map((role) => roleObject(role, members.get(role.id))) });
     })
     .post('/roles', async (c) => {
+      const member = c.get('member');
       const body = await jsonBody(c);
-      return c.json(await change(c.get('member'), (shop) => addRole(shop, body)), 201);
+      return c.json(await change(member, (shop) => addRole(shop, member, body)), 201);
     })
     .post('/roles/:id/duplicate', async (c) => {
+      const member = c.get('member');
       const body = await jsonBody(c);
       const source = Number(c.req.param('id'));
-      const copy = async (shop: ShopWriter) => addRole(shop, body, await findRole(shop, source));
-      return c.json(await change(c.get('member'), copy), 201);
+      const copy = async (shop: ShopWriter) => addRole(shop, member, body, await findRole(shop, source));
+      return c.json(await change(member, copy), 201);
     })
     .patch('/roles/:id', async (c) => {
       const member = c.get('member');

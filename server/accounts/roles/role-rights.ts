@@ -84,6 +84,14 @@ export const noRights: RoleRights = {
   statusTargets: [],
 };
 
+/** The limits that a member has in their own role. */
+export function limitsOf({
+  highestDiscount,
+  statusTargets,
+}: Member): Pick<RoleRights, 'maxDiscountPercent' | 'statusTargets'> {
+  return { maxDiscountPercent: highestDiscount ?? null, statusTargets: statusTargets ?? null };
+}
+
 /**
  * Why a member may not give these rights: nobody can give rights that they do not have. Rights that the role or the
  * member had `before` may stay.
@@ -94,12 +102,7 @@ export function refusalToGive(
   before: RoleRights = noRights,
 ): Refusal | undefined {
   if (giver.isOwner) return undefined;
-  const own: RoleRights = {
-    isOwner: false,
-    permissions: [...giver.permissions],
-    maxDiscountPercent: giver.highestDiscount ?? null,
-    statusTargets: giver.statusTargets ?? null,
-  };
+  const own = { isOwner: false, permissions: [...giver.permissions], ...limitsOf(giver) };
   const isHeld =
     (!given.isOwner || before.isOwner) &&
     holds([own, before], given, allowedBy) &&

@@ -80,6 +80,12 @@ it('lets a deputy change roles, but give no more than they have, nor lock themse
   await shop.signIn(counter, 'cashier');
   const deputy = await roleNamed(counter, 'Adjoint');
   const technician = await roleNamed(counter, 'technician');
+  // A new role has the limits of whoever makes it, so that each right counts as soon as it is ticked.
+  const limits = { maxDiscountPercent: undefined, statusTargets: undefined };
+  expect((await rolesOn(office).create('second', 'Vendeur')).rights).toMatchObject(limits);
+  const { maxDiscountPercent, statusTargets } = deputy.rights;
+  const ofDeputy = { permissions: new Set(), maxDiscountPercent, statusTargets };
+  expect((await rolesOn(counter).create('third', 'Stagiaire')).rights).toEqual(ofDeputy);
 
   const attempts: [refusal: object, role: Role, rights: RoleRights][] = [
     [{ code: 'cannot_grant_unheld_permission' }, technician, allowing(technician, { more: 'data.export' })],
