@@ -51,7 +51,8 @@ export function exportCalls(context: ServerContext): Hono<MemberCall> {
         filters: optional(body, 'filters', 'object') ?? {},
       });
       const bytes = await writeSheet(sheet, format, locale);
-      if (sheet.rows.length > MOST_ROWS_AT_ONCE) {
+      // The list from which such a file is fetched later stands in the settings.
+      if (sheet.rows.length > MOST_ROWS_AT_ONCE && may(member, 'settings.manage')) {
         await makeExport(context, member, { type: 'table', resource, format }, async () => bytes);
         return c.body(null, 202);
       }
