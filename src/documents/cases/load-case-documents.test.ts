@@ -4,6 +4,7 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -89,10 +90,14 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
     someRow(paymentAllocations, { id: 'x', paymentId: 'b', caseId: id, amount: 400 }),
     someRow(paymentAllocations, { id: 'y', paymentId: 'c', caseId: id, amount: 900 }),
     someRow(paymentAllocations, { id: 'z', paymentId: 'c', caseId: id, amount: -200 }),
+    // Meanwhile, a stranger has answered on the main number.
+    someRow(customerPhones, { id: 'm', customerId, phone: '+213555123456', flaggedWrongNumberAt: 4 }),
+    someRow(customerPhones, { id: 'n', customerId, phone: '+213555123457' }),
   ]);
 
   expect(await loadCaseDocumentsForPrint(container, id)).toMatchObject({
     currentCycle: 2,
+    customerPhone: '+213555123457',
     cycles: [{ openedAt: 1 }, { number: 2, openedAt: 5, besides: { fees: 500 } }],
     quoteVersion: 3,
     devices: [

@@ -8,13 +8,13 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { users } from '#core/db/tables/users.ts';
 import { sumsOf } from '#core/money/booked-money.ts';
 import { readCaseMoney } from '#core/money/read-case-money.ts';
+import { numberToCall } from '#core/shop/number-to-call.ts';
 import type { DocumentedPayment } from './case-documents-data.ts';
 
 // What the database contains about a repair, as its documents need it.
@@ -39,9 +39,7 @@ const caseShape = {
 export function readCase(read: Reader, tenantId: string, caseId: string) {
   return read.first(
     sql`SELECT ${namesOf(caseShape, 'c')}, COALESCE(cu.name, '') AS customer_name,
-          COALESCE(cu.primary_phone, (SELECT phone FROM ${customerPhones} p
-            WHERE p.customer_id = c.customer_id AND ${notDeleted('p')} ORDER BY is_primary DESC LIMIT 1), '')
-            AS customer_phone,
+          COALESCE(${numberToCall}, '') AS customer_phone,
           (SELECT name FROM ${users} WHERE id = c.received_by) AS received_by_name,
           (SELECT name FROM ${users} WHERE id = c.technician_id) AS technician_name
         FROM ${cases} c LEFT JOIN ${customers} cu ON cu.id = c.customer_id

@@ -11,8 +11,8 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { users } from '#core/db/tables/users.ts';
+import { numberToCall } from '#core/shop/number-to-call.ts';
 import { DAY } from '#core/time/durations.ts';
-import { numberToCall } from '#features/customers/data/index.ts';
 
 const fields = {
   ...pick(cases, 'id', 'reference', 'status', 'customerId', 'priority', 'technicianId', 'currentCycle'),

@@ -6,9 +6,9 @@ import { every, namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
+import { numberToCall } from '#core/shop/number-to-call.ts';
 import { type OfShop, viewerProvider } from '#core/shop/viewer.ts';
 import { customerSearch } from './customer-search.ts';
-import { numberToCall } from './number-to-call.ts';
 
 export interface CustomerListFilter extends ListFilter {
   readonly withDebt: boolean;

@@ -13,7 +13,6 @@ export {
   whatsappPhoneOf,
 } from './customer-profile.ts';
 export { named, withNumber } from './customer-search.ts';
-export { numberToCall } from './number-to-call.ts';
 export { customerToServe, requireCustomer } from './require-customer.ts';
 export { addCustomerPhone, createCustomer } from './save-customer.ts';
 

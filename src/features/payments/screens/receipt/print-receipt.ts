@@ -12,7 +12,7 @@ import {
   type CustomerPayment,
   customerPaymentReceipt,
 } from '#documents/payments/customer-payment-receipt.ts';
-import { customerDetailProvider } from '#features/customers/data/index.ts';
+import { customerDetailProvider, primaryPhoneOf } from '#features/customers/data/index.ts';
 import { countedPaper, type PrintSubject } from '#features/printing/data/index.ts';
 import { caseReceipt, printCase, saleReceipt, showPrintDialog } from '#features/printing/index.ts';
 import type { PaymentListItem } from '../../data/list-payments.ts';
@@ -100,7 +100,7 @@ async function loadCustomerPayment(container: Container, id: string): Promise<Cu
   return {
     ...payment,
     shop,
-    customerPhone: customer?.primaryPhone ?? null,
+    customerPhone: (customer && primaryPhoneOf(customer)?.phone) ?? null,
     zone: container.read(shopZoneProvider),
     currency: container.read(shopCurrencyProvider),
   };

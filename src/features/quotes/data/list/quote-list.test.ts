@@ -2,6 +2,7 @@ import { beforeAll, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { PartialRow } from '#core/db/table.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
@@ -17,8 +18,16 @@ beforeAll(async () => {
   db = testDatabase();
   const quote = (id: string, row: PartialRow<typeof quotes>) =>
     someRow(quotes, { id, number: `DEV-${id}`, issuedAt: Date.UTC(2026, 3, 20), total: 1000, ...row });
+  const ofAmel = { customerId: 'amel' };
   await db.batch([
-    someRow(customers, { id: 'amel', name: 'Amel Benali', primaryPhone: '+213555123456' }),
+    someRow(customers, { id: 'amel', name: 'Amel Benali', primaryPhone: '+213555888888' }),
+    someRow(customerPhones, {
+      id: 'of a stranger',
+      ...ofAmel,
+      phone: '+213555888888',
+      flaggedWrongNumberAt: 1,
+    }),
+    someRow(customerPhones, { id: 'hers', ...ofAmel, phone: '+213555123456' }),
     quote('draft', { validUntil: '2026-05-02' }),
     quote('sent', {
       status: 'sent',
@@ -46,7 +55,7 @@ beforeAll(async () => {
 async function listed(filter: Partial<QuoteListFilter>, viewer = owner): Promise<string> {
   const where = filteredBy(viewer, { ...everyQuote, ...filter }, Date.UTC(2026, 3, 30));
   const found = await db.all(
-    sql`SELECT q.id FROM ${quotes} q LEFT JOIN ${customers} c ON c.id = q.customer_id WHERE ${where} ORDER BY q.id`,
+    sql`SELECT q.id FROM ${quotes} q LEFT JOIN ${customers} cu ON cu.id = q.customer_id WHERE ${where} ORDER BY q.id`,
     { id: quotes.columns.id },
   );
   return found.map(({ id }) => id).join(' ');

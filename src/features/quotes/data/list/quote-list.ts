@@ -71,9 +71,9 @@ export const quoteList = filteredList('quoteList', {
   keepsFilter: true,
 });
 
-const withCustomers = sql`${quotes} q LEFT JOIN ${customers} c ON c.id = q.customer_id`;
+const withCustomers = sql`${quotes} q LEFT JOIN ${customers} cu ON cu.id = q.customer_id`;
 
-/** A condition on the quotes `q` with their customers `c`: they match the filter. */
+/** A condition on the quotes `q` with their customers `cu`: they match the filter. */
 export function filteredBy(viewer: Owner, filter: QuoteListFilter, now: number): Sql {
   const { status, customer, period, createdBy, expiringSoon } = filter;
   const { today } = viewer;

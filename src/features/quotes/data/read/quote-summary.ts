@@ -10,6 +10,7 @@ import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { users } from '#core/db/tables/users.ts';
 import { currencyOf } from '#core/money/currency.ts';
+import { numberToCall } from '#core/shop/number-to-call.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { withUnknownCost } from './unknown-cost.ts';
 
@@ -41,15 +42,15 @@ const shape = {
   lacksCost: boolean(),
 };
 
-/** The name or number on a quote `q` for the customer `c`. While they can still answer, it follows what was corrected. */
+/** The name or number on a quote `q` for the customer `cu`. While they can still answer, it follows what was corrected. */
 function shown(given: Sql, present: Sql): Sql {
   const own = sql`nullif(trim(${given}), '')`;
   const isOpen = sql`q.status IN ${['draft', 'sent', 'expired']}`;
   return sql`CASE WHEN ${isOpen} THEN coalesce(${present}, ${own}) ELSE coalesce(${own}, ${present}) END`;
 }
 
-export const shownName = shown(sql`q.customer_name`, sql`c.name`);
-export const shownPhone = shown(sql`q.customer_phone`, sql`c.primary_phone`);
+export const shownName = shown(sql`q.customer_name`, sql`cu.name`);
+export const shownPhone = shown(sql`q.customer_phone`, numberToCall);
 
 /** One quote as lists and its page show it. Its cost is null if it is unknown or if this member may not see it. */
 export type QuoteSummary = ReturnType<typeof summaryFor>;
@@ -71,7 +72,7 @@ export async function readQuotes(read: Reader, viewer: Viewer, ids: Sql): Promis
           (SELECT count(*) FROM ${quoteLines} WHERE ${ofQuote} AND quote_item_id IS NULL) AS counter_line_count,
           EXISTS (SELECT 1 FROM ${quoteLines} l WHERE ${ofQuote} AND ${withUnknownCost}) AS lacks_cost
         FROM found JOIN ${quotes} q ON q.id = found.id
-        LEFT JOIN ${customers} c ON c.id = q.customer_id
+        LEFT JOIN ${customers} cu ON cu.id = q.customer_id
         LEFT JOIN ${users} u ON u.id = q.created_by
         ORDER BY found.place`,
     shape,

@@ -3,7 +3,7 @@ import type { Container } from '#core/providers/index.ts';
 import type { DraftStore } from '#core/shop/draft-store.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
 import type { OpenedForm } from '#core/ui/form/use-draft-form.ts';
-import { customerDetailProvider } from '#features/customers/data/index.ts';
+import { customerDetailProvider, primaryPhoneOf } from '#features/customers/data/index.ts';
 import { atPresentPrices } from '../../data/draft/present-prices.ts';
 import { emptyQuote, type QuoteDraft } from '../../data/draft/quote-draft.ts';
 import { quoteRulesProvider } from '../../data/quote-rules.ts';
@@ -29,9 +29,10 @@ export async function openNewQuote(
   const form = emptyQuote(container.read(quoteRulesProvider));
   const customer = customerId && (await container.load(customerDetailProvider(customerId)));
   if (!customer) return { form, isRestored: false };
-  const { id, name, primaryPhone } = customer;
+  const { id, name } = customer;
+  const customerPhone = primaryPhoneOf(customer)?.phone ?? '';
   return {
-    form: { ...form, customerId: id, customerName: name, customerPhone: primaryPhone ?? '' },
+    form: { ...form, customerId: id, customerName: name, customerPhone },
     isRestored: false,
   };
 }
