@@ -24,6 +24,7 @@ import {
   customerDetailProvider,
   primaryPhoneOf,
 } from '#features/customers/data/index.ts';
+import { caseDisplayReference } from '../../data/case-summary.ts';
 import { customerCasesProvider } from '../../data/customer/customer-cases.ts';
 import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';
 import styles from './known-customer-card.module.css';
@@ -139,7 +140,7 @@ function History({ customer }: { customer: CustomerProfile }) {
         <p>
           {t(repairsInProgressOf, {
             count: open.length,
-            case: isolate(latest.reference),
+            case: isolate(caseDisplayReference(latest)),
             status: t(caseStatuses.labels[latest.status]),
           })}
         </p>
