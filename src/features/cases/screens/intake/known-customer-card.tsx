@@ -131,10 +131,14 @@ function History({ customer }: { customer: CustomerProfile }) {
   const repairs = useWatch(customerCasesProvider(id)).data ?? [];
   const open = repairs.filter(({ status }) => !isClosedStatus(status));
   const [latest] = open;
+  // The last visit may have been to buy something. A member who doesn't see all repairs doesn't know the last one.
+  const lastRepairAt = repairs.length === casesCount ? repairs[0]?.receivedAt : undefined;
   return (
     <>
       {casesCount > 0 && lastVisitAt !== null && (
-        <p>{t(knownCustomerSummary, { count: casesCount, date: format.date(lastVisitAt) })}</p>
+        <p>
+          {t(knownCustomerSummary, { count: casesCount, date: format.date(lastRepairAt ?? lastVisitAt) })}
+        </p>
       )}
       {latest && (
         <p>
