@@ -2,6 +2,9 @@ import { partQualities } from '#core/codes/parts.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { askedPrice } from '#core/money/asked-price.ts';
+import { shopCurrencyProvider } from '#core/money/currency.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { ListCard } from '#core/ui/list/list-card.tsx';
 import { PartName } from '../../components/part-name.tsx';
 import { PartPhoto } from '../../components/part-photo.tsx';
@@ -13,12 +16,13 @@ import { openPrice } from '../../texts.ts';
 export function PartCard({ part }: { part: PartSummary }) {
   const t = useText();
   const format = useFormats();
+  const currency = useWatch(shopCurrencyProvider);
   const facts = [
     part.sku,
     part.quality && t(partQualities.labels[part.quality]),
     part.brand,
     locationOf(part),
-    part.priceMode === 'open' ? t(openPrice) : format.money(part.sellPrice),
+    part.priceMode === 'open' ? t(openPrice) : format.money(askedPrice(part.sellPrice, currency)),
   ];
   return (
     <ListCard

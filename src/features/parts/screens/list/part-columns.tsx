@@ -1,4 +1,3 @@
-import { useText } from '#core/l10n/language.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
@@ -7,12 +6,13 @@ import type { Column } from '#core/ui/list/column.ts';
 import { menuColumn } from '#core/ui/list/menu-column.tsx';
 import { PartName } from '../../components/part-name.tsx';
 import { PartPhoto } from '../../components/part-photo.tsx';
+import { SellPrice } from '../../components/sell-price.tsx';
 import { StockBadge } from '../../components/stock-badge.tsx';
 import { compatibleModelLabel } from '../../data/catalogue/compatible-models.ts';
 import { partMarginBp } from '../../data/catalogue/part-price.ts';
 import { locationOf, type PartSummary } from '../../data/catalogue/part-summary.ts';
 import { availableQty } from '../../data/stock/stock-level.ts';
-import { openPrice, partFields, universal } from '../../texts.ts';
+import { partFields, universal } from '../../texts.ts';
 import styles from './part-columns.module.css';
 
 /**
@@ -117,11 +117,6 @@ function PictureAndName({ part }: { part: PartSummary }) {
       <PartName part={part} />
     </span>
   );
-}
-
-function SellPrice({ part }: { part: PartSummary }) {
-  const t = useText();
-  return part.priceMode === 'open' ? t(openPrice) : <MoneyText amount={part.sellPrice} />;
 }
 
 function Margin({ part }: { part: PartSummary }) {
