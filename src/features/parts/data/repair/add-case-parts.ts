@@ -5,6 +5,8 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
+import { askedPrice } from '#core/money/asked-price.ts';
+import { currencyOf } from '#core/money/currency.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { changeCase } from '#features/cases/data/index.ts';
 import { requirePart } from '../stock/move-stock.ts';
@@ -50,7 +52,7 @@ export function addCaseParts(
   tx: SyncTransaction,
   { caseId, caseItemId, parts, state }: AddedParts,
 ): Promise<void> {
-  return changeCase(tx, caseId, async () => {
+  return changeCase(tx, caseId, async ({ currency }) => {
     const { tenantId } = tx.actor;
     const device = await tx.first(
       sql`SELECT * FROM ${caseItems} WHERE id = ${caseItemId} AND case_id = ${caseId} AND ${liveRowsOf(tenantId)}`,
@@ -60,7 +62,7 @@ export function addCaseParts(
     const costOf = await readUnitCosts(tx, tenantId);
     for (const { partId, qty, sellPrice: asked } of parts) {
       const part = await requirePart(tx, tenantId, partId);
-      const sellPrice = part.priceMode === 'open' ? asked : part.sellPrice;
+      const sellPrice = part.priceMode === 'open' ? asked : askedPrice(part.sellPrice, currencyOf(currency));
       if (sellPrice === undefined) throw new PartPriceRequired(partId);
       const unitCost = costOf(part);
       const line = {

@@ -23,7 +23,7 @@ let writer: SyncWriter;
 
 beforeEach(async () => {
   ({ db, writer } = testWriter({ branchId: 'centre', now: 9 }));
-  await add('écran', { qtyCache: 1, buyPrice: 4000, avgCost: 5000, sellPrice: 9000 });
+  await add('écran', { qtyCache: 1, buyPrice: 4000, avgCost: 5000, sellPrice: 8920 });
   await add('colle', { trackStock: false, priceMode: 'open', buyPrice: 100 });
   await db.run(someRow(cases, { id: caseId, customerId: 'amel' }));
   const device = { id: 'device', caseId, caseCycleId: 'cycle', itemIndex: 1, labelCode: 'MNT-1-1' };
@@ -38,7 +38,7 @@ const movements = () => db.all(sql`SELECT * FROM ${stockMovements} ORDER BY rowi
 const lines = () =>
   db.all(sql`SELECT * FROM ${caseParts} WHERE deleted_at IS NULL ORDER BY rowid`, caseParts);
 
-it('takes used parts out of the stock, even more than there are, and puts them on the bill', async () => {
+it('takes used parts out of the stock, even more than there are, and puts them on the bill at the price on their label', async () => {
   await put('used', { partId: 'écran', qty: 2, sellPrice: 1 }, { partId: 'colle', qty: 1, sellPrice: 0 });
   const [screen, glue] = await lines();
   expect([screen, glue]).toMatchObject([
