@@ -16,7 +16,8 @@ export function printPartLabels(container: Container, parts: readonly PartSummar
     write(settings) {
       const t = documentTexts({ ...settings, zone });
       const labels = parts.map(({ sellPrice, priceMode, ...part }) => {
-        const price = priceMode === 'open' ? undefined : sellPrice;
+        // The counter asks for the price of what nobody has priced yet.
+        const price = priceMode === 'open' || sellPrice === 0 ? undefined : sellPrice;
         return partLabel({ ...part, price, currency }, settings, t);
       });
       return { labels, reference: 'etiquettes-pieces' };
