@@ -1,6 +1,8 @@
 import { partPriceModes } from '#core/codes/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { askedPrice } from '#core/money/asked-price.ts';
+import { shopCurrencyProvider } from '#core/money/currency.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { setting } from '#core/shop/tenant-settings.ts';
@@ -79,6 +81,7 @@ export function PriceFields({ form, editing }: { form: FormOf<TypedPart>; editin
 function PriceOfMode({ form, editing }: { form: FormOf<TypedPart>; editing: Editing }) {
   const t = useText();
   const format = useFormats();
+  const currency = useWatch(shopCurrencyProvider);
   const { priceMode, buyPrice, marginBp, sellPrice } = form.values;
   if (priceMode === 'open') return <Note testId="part-form-open-hint">{t(texts.openPriceHint)}</Note>;
   if (asksForMargin(form.values, editing)) {
@@ -90,7 +93,9 @@ function PriceOfMode({ form, editing }: { form: FormOf<TypedPart>; editing: Edit
         unitInLabel
         helper={
           isKnown
-            ? t(texts.sellPriceIs, { amount: format.money(sellPriceFromMargin(buyPrice, marginBp)) })
+            ? t(texts.sellPriceIs, {
+                amount: format.money(askedPrice(sellPriceFromMargin(buyPrice, marginBp), currency)),
+              })
             : undefined
         }
         required
