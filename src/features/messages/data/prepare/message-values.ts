@@ -22,7 +22,8 @@ import { arabicDigitsSetting, dateFormatSetting } from '#core/shop/format-settin
 import { shopPhonesSetting, shortNameSetting } from '#core/shop/shop-contact.ts';
 import { setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 import { trackingLink, trackingSetting } from '#core/shop/tracking-link.ts';
-import { dayOf, daysBetween } from '#core/time/day.ts';
+import { calendarDaysSince } from '#core/time/calendar-days.ts';
+import { dayOf } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { type Placeholder, placeholdersOf } from '../template/placeholders.ts';
 import type { MessageValues } from '../template/render-template.ts';
@@ -94,7 +95,7 @@ export async function messageValues(read: Reader, told: Told): Promise<MessageVa
     tracking_link: isTracked(repair, settings) ? trackingLink(shop.trackingOrigin, repair.trackingToken) : '',
     amount: money(await readAmount(read, told)),
     balance: money(sumOf(repairs, ({ balance }) => Math.max(0, balance))),
-    days: firstReadyAt === undefined ? '' : String(daysWaiting(firstReadyAt, now, shop.zone)),
+    days: firstReadyAt === undefined ? '' : String(calendarDaysSince(firstReadyAt, now, shop.zone)),
     promised_date: repair.promisedAt === null ? '' : dateText(repair.promisedAt, shop.zone, settings),
   };
   const said = placeholdersOf[event].map((name) => {
@@ -151,10 +152,6 @@ function statusName(status: string, language: Language, settings: TenantSettings
 function readAmount(read: Reader, { event, repair, settings }: Told): Promise<number> | number {
   if (event === 'payment_received') return readReceivedMoney(read, repair.id);
   return event === 'quote_ready' ? readOfferedTotal(read, repair.id, settings) : repair.billedTotal;
-}
-
-function daysWaiting(readyAt: number, now: number, zone: Zone): number {
-  return Math.max(0, daysBetween(dayOf(readyAt, zone), dayOf(now, zone)));
 }
 
 function dateText(instant: number, zone: Zone, settings: TenantSettings): string {

@@ -12,6 +12,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { numberToCall } from '#core/shop/number-to-call.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import { calendarDaysSince } from '#core/time/calendar-days.ts';
 import { DAY } from '#core/time/durations.ts';
 import { uncollectedDaysSetting } from '#features/cases/data/index.ts';
 import { countsFor } from '../counts-for.ts';
@@ -51,7 +52,7 @@ const shape = {
 export async function readUncollected(
   read: Reader,
   viewer: ReportViewer,
-  { branchId, technicianId, categoryId, minDays }: ReportFilters,
+  { period: { zone }, branchId, technicianId, categoryId, minDays }: ReportFilters,
 ): Promise<UncollectedRepair[]> {
   const settings = await readTenantSettings(read, viewer.tenantId);
   const readyBefore = viewer.now - (minDays ?? uncollectedDaysSetting.of(settings)) * DAY;
@@ -78,7 +79,8 @@ export async function readUncollected(
   );
   const seesMoney = viewer.may.has('payments.view') || viewer.may.has('reports.financial');
   return rows.map((repair) => {
-    const daysWaiting = Math.max(0, Math.floor((viewer.now - repair.readyAt) / DAY));
+    // As the reminder says it to the customer.
+    const daysWaiting = calendarDaysSince(repair.readyAt, viewer.now, zone);
     return {
       ...repair,
       daysWaiting,

@@ -29,7 +29,7 @@ it.each<[string, PartialRow<typeof cases>, number]>([
 
 it('says who was told, and what they owe to those alone who may know', async () => {
   const db = testDatabase();
-  const waiting = { status: 'ready_for_pickup', readyAt: now - 20 * DAY, balance: 500 } as const;
+  const waiting = { status: 'ready_for_pickup', readyAt: now - 20 * DAY + 60_000, balance: 500 } as const;
   // What was said on the first visit does not count.
   const back = { reference: 'MNT-1', currentCycle: 2, currentCycleId: 'back' };
   await db.run(someRow(cases, { id: 'c', ...waiting, ...back }));
@@ -47,6 +47,8 @@ it('says who was told, and what they owe to those alone who may know', async () 
   expect(repair).toMatchObject({
     reference: 'MNT-1-R1',
     customer: null,
+    // The reminder says the same, whatever the hour.
+    daysWaiting: 20,
     lastContactAt: 3,
     reminders: 2,
     balance: 500,
