@@ -37,6 +37,16 @@ const commissionNotes: Readonly<Record<CommissionBasis, Text>> = {
   ),
 };
 
+/** Other pages count them in another way: all that came back in a period, and the repairs that are being worked on. */
+const whatCounts = text(
+  'Réouvertures : réparations revenues pour la même panne, sur celles livrées en 3 mois. Charge actuelle : toutes les réparations ouvertes, même prêtes.',
+  'Reopens: repairs that came back with the same fault, out of those delivered in 3 months. Current workload: all open repairs, even if they are ready.',
+  'إعادة الفتح: الإصلاحات التي عادت بالعطل نفسه، من بين المسلَّمة خلال 3 أشهر. عبء العمل الحالي: كل الإصلاحات المفتوحة، حتى الجاهزة منها.',
+);
+
+const followedBy = (one: Text, next: Text) =>
+  text(`${one.fr} ${next.fr}`, `${one.en} ${next.en}`, `${one.ar} ${next.ar}`);
+
 export const techniciansReport = report({
   title: text('Performance des techniciens', 'Technician performance', 'أداء التقنيين'),
   description: text(
@@ -50,7 +60,7 @@ export const techniciansReport = report({
   layout: ({ technicians, commissionBasis }) => [
     table(technicians, columns, {
       bars: 'delivered',
-      note: commissionBasis && commissionNotes[commissionBasis],
+      note: commissionBasis ? followedBy(commissionNotes[commissionBasis], whatCounts) : whatCounts,
     }),
   ],
 });
