@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
 import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -24,7 +25,10 @@ let writer: SyncWriter;
 beforeEach(async () => {
   ({ db, writer } = testWriter({ now: 7, branchId: 'centre' }));
   await db.batch([
-    someRow(customers, { id: 'amel', name: 'Amel', balanceCache: 3000 }),
+    someRow(customers, { id: 'amel', name: 'Amel', balanceCache: 3000, primaryPhone: '+213555000001' }),
+    // A stranger has answered on her main number.
+    someRow(customerPhones, { id: 'p', customerId: 'amel', phone: '+213555000001', flaggedWrongNumberAt: 1 }),
+    someRow(customerPhones, { id: 'q', customerId: 'amel', phone: '+213555000002' }),
     someRow(customers, { id: 'forgotten', name: '—', anonymizedAt: 1 }),
     someRow(parts, { id: 'cable', name: 'Câble', qtyCache: 3, sellPrice: 500, buyPrice: 200 }),
     someRow(parts, { id: 'gravure', name: 'Gravure', trackStock: false, sellPrice: 900 }),
@@ -72,11 +76,12 @@ it.each<[string, Partial<NewSale>, Record<string, unknown>]>([
   ],
 ])('sells %s', async (_, sale, { stock, owed, margin, ...expected }) => {
   const recorded = await sell(sale);
+  const customerPhone = sale.customerId ? '+213555000002' : null;
   expect(recorded).toMatchObject({ number: 'VTE-00-000001', soldShort: [], ...expected });
   // Pressing the button twice makes one sale.
   expect(await sell(sale)).toMatchObject({ number: recorded.number });
   expect(await db.all(sql`SELECT * FROM ${sales}`, sales)).toMatchObject([
-    { total: expected.total, margin, soldAt: 7, branchId: 'centre', status: 'completed' },
+    { total: expected.total, margin, soldAt: 7, branchId: 'centre', status: 'completed', customerPhone },
   ]);
   expect(await db.first(sql`SELECT * FROM ${parts} WHERE id = 'cable'`, parts)).toMatchObject({
     qtyCache: stock,

@@ -4,6 +4,7 @@ import { sampleRowIds } from '#core/db/sample-rows.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
+import { readNumberToCall } from '#core/shop/number-to-call.ts';
 import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { cashSessionForNow, openCashSessionId, placeOf } from '#features/cash-register/data/index.ts';
@@ -58,10 +59,11 @@ async function writeSale(tx: SyncTransaction, sale: NewSale, isTrial: boolean): 
 
   const place = placeOf(tx);
   const takesCash = !isTrial && tenders.some(({ method }) => method === 'cash');
-  const [cashSessionId, lines, number] = await Promise.all([
+  const [cashSessionId, lines, number, customerPhone] = await Promise.all([
     takesCash ? cashSessionForNow(tx, place, openBeforeCash) : openCashSessionId(tx, place),
     withCosts(tx, sale.lines),
     nextReference(tx, 'sale'),
+    customerId === null ? null : readNumberToCall(tx, customerId),
   ]);
   const costTotal = sumIfKnown(lines, ({ qty, unitCost }) => unitCost && qty * unitCost);
   await tx.create(
@@ -71,7 +73,7 @@ async function writeSale(tx: SyncTransaction, sale: NewSale, isTrial: boolean): 
       number,
       customerId,
       customerName: customer?.name ?? null,
-      customerPhone: customer?.primaryPhone ?? null,
+      customerPhone,
       priceTier,
       discountPercentBp,
       total,

@@ -6,6 +6,7 @@ import type { Row } from '#core/db/table.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { storedPhone } from '#core/phone/phone.ts';
+import { readNumberToCall } from '#core/shop/number-to-call.ts';
 import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { type ProblemText, problemMessages } from '#core/ui/form/form-problems.ts';
@@ -115,7 +116,8 @@ async function withPickedCustomer(
   const { customerId } = quote;
   if (customerId === null || customerId === former) return quote;
   const picked = await customerToServe(tx, tx.actor.tenantId, customerId);
-  return { ...quote, customerName: picked.name, customerPhone: picked.primaryPhone ?? '' };
+  const customerPhone = (await readNumberToCall(tx, customerId)) ?? '';
+  return { ...quote, customerName: picked.name, customerPhone };
 }
 
 function quoteColumns(quote: QuoteDraft, totals: QuoteTotals) {
