@@ -38,6 +38,11 @@ export function SessionTotals({ totals }: { totals: CashSessionTotals }) {
             },
           ]}
         />
+        {totals.stampDutyTotal > 0 && (
+          <Note size="m" testId="cash-stamp-duty">
+            {t(texts.stampDutyIncluded, { amount: isolate(format.money(totals.stampDutyTotal)) })}
+          </Note>
+        )}
         {totals.lateCash !== 0 && (
           <Note tone="warning" size="m" testId="cash-late-counted">
             {t(texts.lateCashCounted, { amount: isolate(format.money(totals.lateCash)) })}

@@ -43,3 +43,9 @@ export const lateCashCounted = text(
   'Including {amount} taken before the opening, on a device that had not heard of the last closing. If the opening float held it already, say so in the closing note.',
   'منها {amount} حُصّلت قبل فتح الصندوق، على جهاز لم يكن يعلم بآخر إقفال. إن كانت ضمن الرصيد الافتتاحي فاذكر ذلك في ملاحظة الإقفال.',
 );
+
+export const stampDutyIncluded = text(
+  'Les espèces comprennent {amount} de droit de timbre, que le total encaissé ne compte pas.',
+  'The cash includes {amount} of stamp duty, which the total received does not count.',
+  'يشمل النقد {amount} من حق الطابع، ولا يحتسبه إجمالي المحصّل.',
+);
