@@ -35,6 +35,13 @@ const lacksCosts = text(
   'تحلّ شرطة محل الهامش ما دامت قطعة مستعملة أو مباعة دون سعر شراء.',
 );
 
+/** The technicians' report counts the prices of their work alone. */
+const whatIsLabor = text(
+  "Main d'œuvre : tout ce qui est facturé hors pièces, frais compris, remises déduites.",
+  'Labor: everything billed except parts, with fees, less discounts.',
+  'اليد العاملة: كل ما فُوتر عدا القطع، بما فيه الرسوم، بعد طرح التخفيضات.',
+);
+
 export const marginReport = report({
   title: text("Marge main d'œuvre / pièces", 'Margin: labor vs parts', 'الهامش: اليد العاملة / القطع'),
   description: text(
@@ -46,7 +53,7 @@ export const marginReport = report({
   filters: ['period', 'branchId', 'technicianId', 'categoryId'],
   read: readMargin,
   layout: ({ total, byCategory, sales }) => [
-    tiles(total, columns),
+    tiles(total, columns, { note: whatIsLabor }),
     table(byCategory, categoryColumns, {
       name: 'by_category',
       bars: 'margin',
