@@ -1,7 +1,8 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { screenTextProvider } from '#core/l10n/screen-language.ts';
-import { type Container, state } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { memberState } from '#core/shop/member-state.ts';
 import { viewerProvider } from '#core/shop/viewer.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -15,7 +16,7 @@ import { addDeviceToCart } from './sell-device.ts';
 import { addToCart } from './sell-part.ts';
 import { notLoaded, unknownCode } from './texts.ts';
 
-export const searchTextProvider = state('counterSearch', () => '');
+export const searchTextProvider = memberState('counterSearch', () => '');
 
 /**
  * Adds the part or used device with this code to the cart, once nothing is asked any more: the answer concerns the cart as it
