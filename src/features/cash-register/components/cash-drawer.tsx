@@ -28,3 +28,5 @@ export function CashDrawer() {
     </>
   );
 }
+
+CashDrawer.reads = () => [workplaceNameProvider, ...ClosedRegister.reads()];

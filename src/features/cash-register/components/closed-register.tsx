@@ -9,8 +9,13 @@ import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { FormMessage } from '#core/ui/form/form-message.tsx';
 import { useSuggested } from '#core/ui/form/use-suggested.ts';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import { type CashSession, pastCashSessionsProvider } from '../data/sessions/cash-sessions.ts';
+import {
+  type CashSession,
+  openCashSessionsProvider,
+  pastCashSessionsProvider,
+} from '../data/sessions/cash-sessions.ts';
 import { isRegisterClosedProvider } from '../data/sessions/is-register-closed.ts';
+import { lateCashProvider } from '../data/sessions/late-cash.ts';
 import { needsOpenSession, openRegisterFirst } from '../data/sessions/open-cash-session.ts';
 import { openingFloat, openTheRegister } from '../texts.ts';
 import styles from './closed-register.module.css';
@@ -31,6 +36,9 @@ const inNoReport = text(
 export function ClosedRegister() {
   return useWatch(isRegisterClosedProvider) ? <NothingOpen /> : null;
 }
+
+/** What it says depends on this. A dialog reads it before it opens, or the fields below would move under the finger. */
+ClosedRegister.reads = () => [openCashSessionsProvider, pastCashSessionsProvider(1), lateCashProvider];
 
 function NothingOpen() {
   const t = useText();

@@ -3,10 +3,10 @@ import { cases } from '#core/db/tables/cases.ts';
 import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { untilRead } from '#core/providers/until-read.ts';
-import { workplaceNameProvider } from '#core/shop/branch-names.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { CashDrawer } from '#features/cash-register/index.ts';
 import { printAfter, printCase } from '#features/printing/index.ts';
 import { caseBalanceProvider } from '../../data/case-balance.ts';
 import type { AgreedBill } from '../../data/collect/agreed-bill.ts';
@@ -35,8 +35,7 @@ export async function collectOnCase(
   }
   if (!(await isOtherMoney(container, repair.customerId))) return undefined;
   const opened = (await container.load(caseBalanceProvider(caseId))) ?? repair;
-  // The branch of the drawer stands in the middle of the form.
-  await untilRead(container, [workplaceNameProvider]);
+  await untilRead(container, CashDrawer.reads());
   const payment = await showModal<RecordedPayment>(
     container,
     <CollectDialog opened={opened} agreed={agreed} />,

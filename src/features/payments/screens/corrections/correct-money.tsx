@@ -2,8 +2,10 @@ import type { ReactElement } from 'react';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { Text } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
+import { untilRead } from '#core/providers/until-read.ts';
 import type { ProblemText } from '#core/ui/form/form-problems.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { CashDrawer } from '#features/cash-register/index.ts';
 import { CorrectionDialog } from './correction-dialog.tsx';
 
 /** A text, with its values if it has any. Amounts in them are written in the reader's format. */
@@ -48,5 +50,6 @@ export interface Correction {
 
 /** Opens the dialog for a correction. Resolves to true if it was carried out. */
 export async function correctMoney(container: Container, correction: Correction): Promise<boolean> {
+  if (correction.returnsMoney || correction.returnsCash) await untilRead(container, CashDrawer.reads());
   return (await showModal<boolean>(container, <CorrectionDialog correction={correction} />)) ?? false;
 }

@@ -1,7 +1,9 @@
 import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import type { Container } from '#core/providers/index.ts';
+import { untilRead } from '#core/providers/until-read.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { CashDrawer } from '#features/cash-register/index.ts';
 import { customerMoneyProvider } from '../../data/case-balance.ts';
 import type { RecordedPayment } from '../../data/recorded-payment.ts';
 import { paymentRecorded, printReceipt as printReceiptLabel } from '../../texts.ts';
@@ -17,6 +19,7 @@ export async function takeCustomerPayment(
   customerId: string,
 ): Promise<RecordedPayment | undefined> {
   const opened = await container.load(customerMoneyProvider(customerId));
+  await untilRead(container, CashDrawer.reads());
   const payment = await showModal<RecordedPayment>(
     container,
     <CustomerPaymentDialog customerId={customerId} opened={opened} />,

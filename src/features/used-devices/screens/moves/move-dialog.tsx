@@ -6,6 +6,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { untilRead } from '#core/providers/until-read.ts';
 import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
@@ -27,7 +28,12 @@ import { sellerStaysOut } from '../../texts.ts';
 import * as texts from './texts.ts';
 
 /** Asks for the details of a move, such as its reason, and carries it out. */
-export function askToMove(container: Container, device: UsedDevice, move: StatusMoveName): Promise<unknown> {
+export async function askToMove(
+  container: Container,
+  device: UsedDevice,
+  move: StatusMoveName,
+): Promise<unknown> {
+  if (move === 'returnToSeller') await untilRead(container, CashDrawer.reads());
   return showModal(container, <MoveDialog device={device} move={move} />, { size: 's' });
 }
 

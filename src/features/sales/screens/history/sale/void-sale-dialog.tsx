@@ -4,6 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { reason } from '#core/l10n/words.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { untilRead } from '#core/providers/until-read.ts';
 import { decidedOn } from '#core/seen/decided-on.ts';
 import { workplaceNameProvider } from '#core/shop/branch-names.ts';
 import { shopContextProvider } from '#core/shop/shop-context.ts';
@@ -28,7 +29,8 @@ import { voidSameDaySetting } from '../../../data/sales-settings.ts';
 import { voidSale } from '../../../data/void-sale.ts';
 import * as texts from './texts.ts';
 
-export function askToVoidSale(container: Container, sale: SaleSummary): Promise<unknown> {
+export async function askToVoidSale(container: Container, sale: SaleSummary): Promise<unknown> {
+  await untilRead(container, [saleMoneyBackProvider(sale.id), ...CashDrawer.reads()]);
   return showModal(container, <VoidSaleDialog sale={sale} />);
 }
 
