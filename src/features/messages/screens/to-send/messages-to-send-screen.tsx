@@ -9,7 +9,7 @@ import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { Page } from '#core/ui/page/page.tsx';
-import { waitingMessagesProvider } from '../../data/waiting-messages.ts';
+import { waitingMessageCountProvider, waitingMessagesProvider } from '../../data/waiting-messages.ts';
 import { messagesToSend } from '../../texts.ts';
 import { loadFailed, nothingToSend, toSend } from './texts.ts';
 import { useSendWaiting } from './use-send-waiting.ts';
@@ -20,12 +20,14 @@ export function MessagesToSendScreen() {
   const t = useText();
   const messages = useWatch(waitingMessagesProvider).data;
   const sending = useSendWaiting();
+  // The list of repairs knows it already, and it decides about the room in a phone's bar.
+  const expected = useWatch(waitingMessageCountProvider).data;
   const next = messages?.[0];
   return (
     <Page
       title={t(messagesToSend)}
       shortTitle={t(toSend)}
-      count={messages?.length}
+      count={messages?.length ?? expected}
       primary={
         next && {
           label: joinFacts([t(send), next.customerName]),
@@ -42,6 +44,8 @@ export function MessagesToSendScreen() {
     </Page>
   );
 }
+
+MessagesToSendScreen.reads = () => [waitingMessagesProvider, waitingMessageCountProvider];
 
 function Messages() {
   const t = useText();
