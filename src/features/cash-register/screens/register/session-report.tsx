@@ -6,6 +6,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { branch } from '#core/l10n/words.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { untilRead } from '#core/providers/until-read.ts';
 import { lacksExpensesProvider } from '#core/sync/arriving.ts';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
@@ -15,6 +16,7 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { sessionExpensesProvider } from '../../data/expenses/list-expenses.ts';
 import { type CashSession, cashSessionProvider } from '../../data/sessions/cash-sessions.ts';
 import { readCount } from '../../data/sessions/notes-and-coins.ts';
 import { printSessionReport } from './report-on-paper.ts';
@@ -25,7 +27,8 @@ import { SessionTotals } from './totals/session-totals.tsx';
 import { useReportName } from './use-session-number.ts';
 
 /** Shows the report of a closed session: what came in and went out, what was counted, and why it differs. */
-export function showSessionReport(container: Container, sessionId: string): Promise<unknown> {
+export async function showSessionReport(container: Container, sessionId: string): Promise<unknown> {
+  await untilRead(container, [cashSessionProvider(sessionId), sessionExpensesProvider(sessionId)]);
   return showModal(container, <SessionReport sessionId={sessionId} />);
 }
 
