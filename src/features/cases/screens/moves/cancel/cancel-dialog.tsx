@@ -14,6 +14,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { optionalNote } from '#core/l10n/words.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { untilRead } from '#core/providers/until-read.ts';
 import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -27,6 +28,7 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { CashDrawer } from '#features/cash-register/index.ts';
+import { casePartLinesProvider } from '#features/parts/data/index.ts';
 import { LeavingParts } from '#features/parts/index.ts';
 import {
   heldForRepairProvider,
@@ -48,6 +50,8 @@ import * as texts from './texts.ts';
  * Cancels a repair that nobody has begun with, and settles what was paid for it. Resolves to true if it was cancelled.
  */
 export async function openCancel(container: Container, repair: CaseSummary): Promise<boolean> {
+  const { id } = repair;
+  await untilRead(container, [billedCaseProvider(id), heldForRepairProvider(id), casePartLinesProvider(id)]);
   return (await showModal<boolean>(container, <CancelDialog opened={repair} />)) === true;
 }
 
