@@ -3,6 +3,7 @@ import type { Container } from '#core/providers/index.ts';
 import { untilRead } from '#core/providers/until-read.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { defaultChannelSetting, type MessageChannel } from '../../data/message-settings.ts';
+import { caseMessageProvider } from '../../data/prepare/case-message.ts';
 import { receivedMoneyProvider } from '../../data/prepare/received-money.ts';
 import { SendMessageSheet } from './send-message-sheet.tsx';
 
@@ -17,7 +18,7 @@ export async function openCaseMessage(
   event: MessageEvent,
   channel: MessageChannel = container.read(defaultChannelSetting),
 ): Promise<string | undefined> {
-  // Decides which kinds of messages are offered: one that came in later would push the others aside.
-  await untilRead(container, [receivedMoneyProvider(caseId)]);
+  // The money decides which kinds of messages are offered: one that came in later would push the others aside.
+  await untilRead(container, [receivedMoneyProvider(caseId), caseMessageProvider({ caseId, event })]);
   return showModal<string>(container, <SendMessageSheet caseId={caseId} event={event} channel={channel} />);
 }
