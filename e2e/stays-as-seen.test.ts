@@ -158,6 +158,12 @@ it.skipIf(!hasBrowser)(
     await page.getByTestId('cash-also-open').waitFor();
     expect.soft(await page.getByTestId('cash-counted').inputValue(), 'count').toContain('4');
     await says(page, 'cash-expected', '5 000 DA');
+
+    // What the word that the connection is lost pushes down.
+    const isPushedPressed = await aimBelowBanners(page.getByTestId('cash-more-200000'));
+    await page.context().route(`${shop.address}/**`, (route) => route.abort());
+    shop.context.channels.nudge(sampleShop.id, now(), undefined);
+    expect.soft(await isPushedPressed(), 'below a banner').toBe(false);
   },
 );
 
@@ -200,6 +206,23 @@ async function aimAt(button: Locator, around = 'xpath=.'): Promise<() => Promise
     }),
     [x + width / 2, y + height / 2] as const,
   );
+  return () => aimed.evaluate(({ isHit }) => isHit);
+}
+
+/** Tells whether a finger on its way to a button presses anything in the page once that has moved. */
+async function aimBelowBanners(button: Locator): Promise<() => Promise<boolean>> {
+  await button.scrollIntoViewIfNeeded();
+  const aimed = await button.evaluateHandle((element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    const page = element.closest<HTMLElement>('[data-page]')!;
+    const before = page.offsetHeight;
+    return {
+      isHit: new Promise<boolean>((resolve) => {
+        const look = () => resolve(page.contains(document.elementFromPoint(x + width / 2, y + height / 2)));
+        new ResizeObserver(() => page.offsetHeight !== before && look()).observe(page);
+      }),
+    };
+  });
   return () => aimed.evaluate(({ isHit }) => isHit);
 }
 

@@ -17,6 +17,7 @@ import { AccountMenu } from './account-menu.tsx';
 import { BottomBar } from './bottom-bar.tsx';
 import { BranchPicker } from './branch-picker.tsx';
 import { ClosedBranchBanner } from './closed-branch-banner.tsx';
+import { settleBelow } from './settle-below.ts';
 import styles from './shell.module.css';
 import { type ShellActions, shellActionsProvider } from './shell-actions.ts';
 import { shellLayout } from './shell-layout.ts';
@@ -71,7 +72,7 @@ export function Shell({ branch, children }: ShellProps) {
       )}
       <div className={styles.main}>
         {!phone && <TopRow actions={actions} hasSearch={!windows} />}
-        <div className={phone ? styles.banners : `${styles.banners} ${styles.inset}`}>
+        <div ref={settleBelow} className={phone ? styles.banners : `${styles.banners} ${styles.inset}`}>
           <AppUpdateBanner />
           <OfflineSessionBanner />
           <ClosedBranchBanner />

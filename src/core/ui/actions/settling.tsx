@@ -34,7 +34,12 @@ export function useSettling<Box extends HTMLElement>(
   useLayoutEffect(() => {
     if (shown.current === meaning) return;
     shown.current = meaning;
-    box.current?.animate({ pointerEvents: ['none', 'none'] }, SETTLING_MS);
+    settle(box.current);
   }, [meaning]);
   return box;
+}
+
+/** Has an element ignore presses for a moment. */
+export function settle(element: Element | null): void {
+  element?.animate({ pointerEvents: ['none', 'none'] }, SETTLING_MS);
 }
