@@ -159,6 +159,20 @@ it.skipIf(!hasBrowser)(
     expect.soft(await page.getByTestId('cash-counted').inputValue(), 'count').toContain('4');
     await says(page, 'cash-expected', '5 000 DA');
 
+    // The repair that is opened, from the list and from the board.
+    await open(page, '/cases');
+    for (const [place, repair] of ['tvx-data-list.row.', 'case-'].entries()) {
+      if (place > 0) await press(page, 'cases-layout-board');
+      const isRepairOpened = await aimAt(
+        page.getByTestId(`${repair}${olderId}`),
+        'xpath=ancestor::*[@role="grid" or self::ul][1]',
+      );
+      const cameIn = now() - 2_000_000 * (place + 1);
+      await meanwhile(shop, (writer) => addRepair(writer, newId(place + 5), cameIn, 'quote_accepted'));
+      expect.soft(await isRepairOpened(), repair).toBe(false);
+    }
+    await open(page, '/cash-register');
+
     // What the word that the connection is lost pushes down.
     const isPushedPressed = await aimBelowBanners(page.getByTestId('cash-more-200000'));
     await page.context().route(`${shop.address}/**`, (route) => route.abort());

@@ -8,6 +8,7 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
+import { useSettling } from '#core/ui/actions/settling.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Rest } from '#core/ui/list/rest.tsx';
 import { CardButton } from '../../components/card-button.tsx';
@@ -47,6 +48,7 @@ export function BoardColumn(column: BoardColumnProps) {
   const t = useText();
   const [hovered, setHovered] = useState(false);
   const moves = useWatch(caseMovesProvider);
+  const cards = useSettling<HTMLUListElement>(repairs.map(({ id }) => id).join());
   const candidate = hovered && dragged && dragged.status !== status ? dragged : undefined;
   const accepts = candidate !== undefined && moves.allows(candidate.status, status);
   const refusal =
@@ -94,7 +96,7 @@ export function BoardColumn(column: BoardColumnProps) {
           <MoneyText amount={total} />
         )}
       </header>
-      <ul className={styles.cards}>
+      <ul ref={cards} className={styles.cards}>
         {repairs.map((repair) => (
           <BoardCard
             key={repair.id}
