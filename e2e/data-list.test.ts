@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { openGallery } from './open-gallery.ts';
 import { hasBrowser } from './run-app.ts';
+import { pressEnter } from './steps.ts';
 
 it.skipIf(!hasBrowser)('keeps its place in 5000 rows, and gives each of them to the keyboard', async () => {
   const page = await openGallery('data-list');
@@ -26,7 +27,7 @@ it.skipIf(!hasBrowser)('keeps its place in 5000 rows, and gives each of them to 
   await expect.poll(() => row(1).evaluate((last) => last === document.activeElement)).toBe(true);
   await page.keyboard.press('Home');
   await page.keyboard.press('ArrowDown');
-  await page.keyboard.press('Enter');
+  await pressEnter(row(5002));
   expect(await row(5002).getAttribute('aria-current')).toBe('true');
 
   // Whoever removes a row is at the next one, and Tab closes a menu.
@@ -34,7 +35,7 @@ it.skipIf(!hasBrowser)('keeps its place in 5000 rows, and gives each of them to 
   await page.getByTestId('remove').click();
   await expect.poll(() => row(5000).evaluate((next) => next === document.activeElement)).toBe(true);
   await row(5000).click({ button: 'right' });
-  await page.getByTestId('remove').waitFor();
+  await page.locator('[role=menu]:focus-within').waitFor();
   await page.keyboard.press('Tab');
   await page.getByTestId('remove').waitFor({ state: 'hidden' });
 

@@ -126,7 +126,7 @@ export function useRowWindow(options: RowWindowOptions & { held: number }): RowW
       const index = keepPlace(before.ids, before.index, ids);
       const row = index === undefined ? undefined : virtualizer.measurementsCache[index];
       list.scrollTop = row ? row.start + before.within : 0;
-    } else if (before.ids.some((id, index) => id !== ids[index])) {
+    } else if (before.ids !== ids && before.ids.some((id, index) => id !== ids[index])) {
       // At the top, people see what has come or gone, and the rows below it have moved.
       settle(list.lastElementChild);
     }
