@@ -122,13 +122,14 @@ export function useRowWindow(options: RowWindowOptions & { held: number }): RowW
     const before = place.current;
     if (before.order !== order || !sameValue(before.filter, filter)) {
       list.scrollTop = 0;
-    } else if (before.ids !== ids && list.scrollTop > 0) {
-      const index = keepPlace(before.ids, before.index, ids);
+    } else if (before.ids !== ids) {
+      // At the top, people see what has come.
+      const index = list.scrollTop > 0 ? keepPlace(before.ids, before.index, ids) : 0;
       const row = index === undefined ? undefined : virtualizer.measurementsCache[index];
-      list.scrollTop = row ? row.start + before.within : 0;
-    } else if (before.ids !== ids && before.ids.some((id, index) => id !== ids[index])) {
-      // At the top, people see what has come or gone, and the rows below it have moved.
-      settle(list.lastElementChild);
+      if (list.scrollTop > 0) list.scrollTop = row ? row.start + before.within : 0;
+      const seen = before.ids.slice(before.index, before.index + virtualizer.getVirtualItems().length);
+      const hasMoved = seen.some((id, place) => id !== ids[(index ?? 0) + place]);
+      if (hasMoved) settle(list.lastElementChild);
     }
     notePlace();
   });
