@@ -1,4 +1,5 @@
 import { textOf } from '#core/data/json-values.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -8,7 +9,6 @@ import { quotes } from '#core/db/tables/quotes.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import { update } from '#core/db/write.ts';
 import { type Language, type Text, text } from '#core/l10n/text.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { formatMoney } from '#core/money/format-money.ts';
@@ -23,15 +23,17 @@ import * as texts from './texts.ts';
 // For members who did something without knowing of each other. One of them has to settle it.
 
 /**
- * Tells the author of a conflicting change, who has to settle it, and may be using another device by now. All that waits for them
- * is on one page, so the last notification takes the place of earlier ones that they have not read.
+ * Tells the author of a conflicting change, who has to settle it, and may be using another device by now. Once is enough until
+ * they have read it.
  */
 export async function tellOfConflict(shop: ShopWriter, { user_id: author, op_id: subject }: PushOperation) {
   const where = { body: texts.conflictWhere, link: { type: 'sync_conflict' } };
-  const earlier = sql`user_id = ${author} AND subject <> ${subject} AND read_at IS NULL AND dismissed_at IS NULL
-    AND link ->> 'type' = ${where.link.type}`;
-  await shop.tx.run(update(notifications, { dismissedAt: shop.now }, earlier));
-  return tellAuthor(shop, author, { subject, title: texts.conflict, ...where });
+  const unread = await countRows(
+    shop.tx,
+    sql`${notifications} WHERE user_id = ${author} AND read_at IS NULL AND dismissed_at IS NULL
+        AND link ->> 'type' = ${where.link.type}`,
+  );
+  if (unread === 0) await tellAuthor(shop, author, { subject, title: texts.conflict, ...where });
 }
 
 export async function tellAuthor(
