@@ -25,9 +25,9 @@ export const parentRefused = text(
 );
 /** The highest discount is not known here: it is that of the author's role. */
 export const discountTooHigh = text(
-  'Votre rôle ne permet pas une remise aussi élevée.',
-  'Your role does not allow such a high discount.',
-  'لا يسمح دورك بخصم بهذا القدر.',
+  'Cette remise dépasse celle que son auteur peut accorder.',
+  'This discount is higher than its author may give.',
+  'يتجاوز هذا الخصم ما يحق لصاحبه منحه.',
 );
 /** Two members have recorded that a used device went back to its seller. */
 export const sellerPaidTwice = text(
