@@ -13,6 +13,7 @@ import { messages } from '#core/db/tables/messages.ts';
 import { numberToCall } from '#core/shop/number-to-call.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { calendarDaysSince } from '#core/time/calendar-days.ts';
+import { addDays, dayOf, startOfDay } from '#core/time/day.ts';
 import { DAY } from '#core/time/durations.ts';
 import { uncollectedDaysSetting } from '#features/cases/data/index.ts';
 import { countsFor } from '../counts-for.ts';
@@ -55,7 +56,10 @@ export async function readUncollected(
   { period: { zone }, branchId, technicianId, categoryId, minDays }: ReportFilters,
 ): Promise<UncollectedRepair[]> {
   const settings = await readTenantSettings(read, viewer.tenantId);
-  const readyBefore = viewer.now - (minDays ?? uncollectedDaysSetting.of(settings)) * DAY;
+  const readyBefore =
+    minDays === undefined
+      ? viewer.now - uncollectedDaysSetting.of(settings) * DAY
+      : startOfDay(addDays(dayOf(viewer.now, zone), 1 - minDays), zone) - 1;
   const rows = await read.all(
     sql`SELECT c.id, c.balance, ${shownReferenceIn(sql`c.current_cycle`)} AS reference, c.ready_at,
           cu.name AS customer, ${numberToCall} AS phone,

@@ -56,4 +56,7 @@ it('says who was told, and what they owe to those alone who may know', async () 
   });
   const [seen] = await readUncollected(db, { ...owner, may: new Set(['reports.view']) }, filters);
   expect([seen?.balance, seen?.storageFee]).toEqual([undefined, undefined]);
+  // Whoever asks for 20 days finds it, too.
+  const askedFor = (minDays: number) => readUncollected(db, owner, { ...filters, minDays });
+  expect([await askedFor(20), await askedFor(21)]).toMatchObject([[{ daysWaiting: 20 }], []]);
 });
