@@ -13,6 +13,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { readVisitBill } from '#core/money/visit-bill.ts';
+import { readNumberToCall } from '#core/shop/number-to-call.ts';
 import { isWaitingReminder } from '#features/messages/data/index.ts';
 import { Refusal } from '../http/refusal.ts';
 import { caseTotals } from '../rules/cases/case-totals.ts';
@@ -91,7 +92,8 @@ export async function mergeCustomers(
 }
 
 /** An invoice still names whom it was issued to. */
-async function keepInvoices(shop: ShopWriter, { id, name, primaryPhone, nif }: Customer): Promise<void> {
+async function keepInvoices(shop: ShopWriter, { id, name, nif }: Customer): Promise<void> {
+  const primaryPhone = await readNumberToCall(shop.tx, id);
   const invoiced = await shop.find(cases, sql`customer_id = ${id} AND invoice_number IS NOT NULL`);
   const ids = invoiced.map((repair) => repair.id);
   // An older visit gets its bill only now.
