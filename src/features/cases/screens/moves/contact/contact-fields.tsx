@@ -19,6 +19,8 @@ import * as texts from './texts.ts';
 /** How the customer was contacted, and with what result. */
 export function ContactFields({ form, required }: { form: FormFields<ContactForm>; required: boolean }) {
   const t = useText();
+  const today = useWatch(todayProvider);
+  const [isDayPicked, setDayPicked] = useState(form.values.callbackDay !== today);
   return (
     <>
       <ChipField
@@ -34,7 +36,9 @@ export function ContactFields({ form, required }: { form: FormFields<ContactForm
         options={codeOptions(t, contactOutcomes, 'contact-outcome')}
         required={required}
       />
-      {form.values.outcome === 'call_back' && <CallbackFields form={form} />}
+      {form.values.outcome === 'call_back' && (
+        <CallbackFields form={form} isDayPicked={isDayPicked} onPickDay={() => setDayPicked(true)} />
+      )}
       <TextField
         {...form.field('note')}
         label={t(texts.fields.note)}
@@ -46,14 +50,20 @@ export function ContactFields({ form, required }: { form: FormFields<ContactForm
   );
 }
 
-function CallbackFields({ form }: { form: FormFields<ContactForm> }) {
+interface CallbackFieldsProps {
+  form: FormFields<ContactForm>;
+  /** Until then, the day follows the time. */
+  isDayPicked: boolean;
+  onPickDay: () => void;
+}
+
+function CallbackFields({ form, isDayPicked, onPickDay }: CallbackFieldsProps) {
   const t = useText();
   const container = useContainer();
   const today = useWatch(todayProvider);
-  const [isDayPicked, setDayPicked] = useState(form.values.callbackDay !== today);
 
   function pickDay(callbackDay: Day) {
-    setDayPicked(true);
+    onPickDay();
     form.change({ callbackDay });
   }
 
