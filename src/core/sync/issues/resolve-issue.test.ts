@@ -8,6 +8,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { someRow } from '#core/db/test-database.ts';
+import { applyPushResults } from '../push/apply-results.ts';
 import { selectBatch } from '../push/select-batch.ts';
 import type { SyncApi } from '../sync-api.ts';
 import { SyncClock } from '../sync-clock.ts';
@@ -102,6 +103,17 @@ it('leaves a record as others have changed it since the refusal', async () => {
   expect(await customerRows()).toMatchObject([
     { name: 'Theirs, later', syncVersion: 7, localRejected: false },
   ]);
+});
+
+it('brings nothing back that was deleted since the refusal', async () => {
+  const id = await changedCustomer();
+  await refuseFirst('conflict', { id, name: 'Theirs', sync_version: 5, deleted_at: null });
+  await shop.writer.delete(customers, id);
+  const [, deletion] = await operations();
+  const taken = { opId: deletion!.opId, state: 'applied', syncVersion: 7 } as const;
+  await shop.db.transaction((tx) => applyPushResults(tx, [deletion!], { results: [taken] }, 1));
+  await resolve('keepServer', undefined);
+  expect((await customerRows())[0]?.deletedAt).not.toBeNull();
 });
 
 it("fetches a table again of which the server's version is not known", async () => {

@@ -142,7 +142,14 @@ function rowAfter({ op, entity, entityId }: Sent, { state, serverRow, syncVersio
   }
   // Only a new row takes the version in the answer. An older one may also have changes by others, which the next pull brings
   // with the version.
-  return markRow(entity, entityId, state === 'applied' && op === 'create' ? syncVersion : undefined);
+  const marked = markRow(entity, entityId, state === 'applied' && op === 'create' ? syncVersion : undefined);
+  if (!table || state !== 'applied' || op !== 'delete' || !syncVersion) return marked;
+  // One that is gone has nothing more to learn, and no answer from before may bring it back.
+  return [
+    ...marked,
+    sql`UPDATE ${table} SET sync_version = MAX(sync_version, ${syncVersion})
+        WHERE id = ${entityId} AND deleted_at IS NOT NULL`,
+  ];
 }
 
 /** Marks whether the row has waiting or refused changes. Entities without a table have no row to mark. */
