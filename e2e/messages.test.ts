@@ -19,11 +19,13 @@ it.skipIf(!hasBrowser)(
     // Taken in, its customer is written to.
     await takeIn(phone);
     await press(phone, 'intake-success-send');
-    const chat = phone.context().waitForEvent('page');
+    const opening = phone.context().waitForEvent('page');
     await press(phone, 'send-whatsapp');
-    const address = new URL((await chat).url());
-    // Behind another page, the app's would be drawn once a second.
-    await (await chat).close();
+    const chat = await opening;
+    const address = new URL(chat.url());
+    // Behind another page, the app's would be drawn once a second. One that still loads may never close.
+    await chat.waitForLoadState();
+    await chat.close();
     expect(address.origin + address.pathname).toBe('https://wa.me/213779912837');
     expect([...address.searchParams.keys()]).toEqual(['text']);
     expect(address.searchParams.get('text')).toMatch(/Zoubida Aït-Kaci.*Galaxy A54/);
