@@ -18,7 +18,7 @@ export type { StockLevel } from './stock/stock-level.ts';
 
 export { universal } from '../texts.ts';
 export { type CompatibleModel, withTypedModel } from './catalogue/compatible-models.ts';
-export { sellPriceFromMargin } from './catalogue/part-price.ts';
+export { hasOpenPrice, sellPriceFromMargin } from './catalogue/part-price.ts';
 export { barcodeProblem, partNameProblem, skuProblem } from './catalogue/part-problems.ts';
 export { ofSameCount, readBeginnings, uncountedIn } from './counts/same-count.ts';
 export { averageCostAfter } from './stock/average-cost.ts';

@@ -1,4 +1,14 @@
+import type { Row } from '#core/db/table.ts';
+import type { parts } from '#core/db/tables/parts.ts';
 import { mulDiv } from '#core/money/mul-div.ts';
+
+/** Whether a part has no fixed price, or nobody has priced it yet, so that one is typed each time. */
+export function hasOpenPrice({
+  priceMode,
+  sellPrice,
+}: Pick<Row<typeof parts>, 'priceMode' | 'sellPrice'>): boolean {
+  return priceMode === 'open' || sellPrice === 0;
+}
 
 /** The selling price of a part that is priced by margin: `marginBp` on top of its buying price. */
 export function sellPriceFromMargin(buyPrice: number, marginBp: number): number {

@@ -4,6 +4,7 @@ import { shopZoneProvider } from '#core/time/zone.ts';
 import { documentTexts } from '#documents/document-texts.ts';
 import { partLabel } from '#documents/parts/part-label.ts';
 import { showPrintDialog } from '#features/printing/index.ts';
+import { hasOpenPrice } from '../../data/catalogue/part-price.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 
 /** Offers to print labels for parts or their shelves. */
@@ -15,9 +16,8 @@ export function printPartLabels(container: Container, parts: readonly PartSummar
     mostCopies: 99,
     write(settings) {
       const t = documentTexts({ ...settings, zone });
-      const labels = parts.map(({ sellPrice, priceMode, ...part }) => {
-        // The counter asks for the price of what nobody has priced yet.
-        const price = priceMode === 'open' || sellPrice === 0 ? undefined : sellPrice;
+      const labels = parts.map((part) => {
+        const price = hasOpenPrice(part) ? undefined : part.sellPrice;
         return partLabel({ ...part, price, currency }, settings, t);
       });
       return { labels, reference: 'etiquettes-pieces' };

@@ -6,11 +6,11 @@ import type { Currency } from '#core/money/currency.ts';
 import type { Discount } from '#core/money/discount.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import type { PickedCustomer } from '#features/customers/data/index.ts';
-import { availableQty, type PartSummary } from '#features/parts/data/index.ts';
+import { availableQty, hasOpenPrice, type PartSummary } from '#features/parts/data/index.ts';
 import { type UsedDevice, usedDeviceLabel } from '#features/used-devices/data/index.ts';
 import { saleAmounts } from '../sale-amounts.ts';
 import * as tenders from './tender.ts';
-import { counterPrice, hasOpenPrice } from './tier-price.ts';
+import { counterPrice } from './tier-price.ts';
 
 /** What one customer buys at the counter. Each operation returns a new cart, or the same one if it makes no sense. */
 export interface Cart {

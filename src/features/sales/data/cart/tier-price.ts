@@ -3,6 +3,7 @@ import type { Row } from '#core/db/table.ts';
 import type { parts } from '#core/db/tables/parts.ts';
 import { askedPrice } from '#core/money/asked-price.ts';
 import type { Currency } from '#core/money/currency.ts';
+import { hasOpenPrice } from '#features/parts/data/index.ts';
 
 type Prices = Pick<Row<typeof parts>, 'sellPrice' | 'sellPriceSemiWholesale' | 'sellPriceWholesale'>;
 
@@ -21,14 +22,11 @@ export function counterPrice(part: Prices, tier: PriceTier, currency: Currency):
   return askedPrice(tierPrice(part, tier), currency);
 }
 
-type Priced = Prices & Pick<Row<typeof parts>, 'priceMode'>;
-
-/** Whether a part has no fixed price, or nobody has priced it yet, so that one is typed each time. */
-export function hasOpenPrice({ priceMode, sellPrice }: Pick<Priced, 'priceMode' | 'sellPrice'>): boolean {
-  return priceMode === 'open' || sellPrice === 0;
-}
-
 /** What a quote offers a piece for: as much as the counter will ask. Null if that is typed each time. */
-export function quotedPrice(part: Priced, tier: PriceTier, currency: Currency): number | null {
+export function quotedPrice(
+  part: Prices & Pick<Row<typeof parts>, 'priceMode'>,
+  tier: PriceTier,
+  currency: Currency,
+): number | null {
   return hasOpenPrice(part) ? null : counterPrice(part, tier, currency);
 }
