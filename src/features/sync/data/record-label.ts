@@ -14,7 +14,7 @@ const names = [
 ] as const;
 
 /** What identifies a record for its users, such as `MNT-000042`. */
-export function recordLabel(row: Values | undefined, changes: Values): string | undefined {
+function recordLabel(row: Values | undefined, changes: Values): string | undefined {
   return names.map(([field, column]) => row?.[field] ?? changes[column]).find(isFilled);
 }
 
