@@ -23,8 +23,13 @@ interface ControlProps {
   change: (one: ChosenFilters) => void;
 }
 
+type FilterControl = ComponentType<ControlProps> & {
+  /** Names what there is to choose from, if it has to be read first. */
+  readonly reads?: () => readonly LiveProvider<unknown>[];
+};
+
 /** The control for each filter. It is hidden if there is nothing to choose from. */
-export const filterControls: Readonly<Record<ChosenFilterKey, ComponentType<ControlProps>>> = {
+export const filterControls: Readonly<Record<ChosenFilterKey, FilterControl>> = {
   branchId: Branch,
   technicianId: Technician,
   categoryId: Category,
@@ -36,21 +41,13 @@ export const filterControls: Readonly<Record<ChosenFilterKey, ComponentType<Cont
   minDays: LeastDays,
 };
 
-/** What there is to choose from, where it has to be read first. */
-export const filterOptions: Readonly<Partial<Record<ChosenFilterKey, LiveProvider<unknown>>>> = {
-  branchId: workableBranchesProvider,
-  technicianId: techniciansProvider,
-  categoryId: deviceCategoriesProvider,
-  partCategoryId: partCategoriesProvider,
-  supplierId: partSuppliersProvider,
-  tag: customerTagOptionsProvider,
-};
-
 function Branch(props: ControlProps) {
   const branches = useWatch(workableBranchesProvider).data ?? [];
   const isChoice = branches.length > 1 || props.chosen.branchId !== undefined;
   return isChoice && <Choice {...props} of="branchId" options={namedOptions(branches)} feminine />;
 }
+
+Branch.reads = () => [workableBranchesProvider];
 
 /** Hidden from members who only see their own repairs. */
 function Technician(props: ControlProps) {
@@ -59,15 +56,21 @@ function Technician(props: ControlProps) {
   return seesOthers && <Choice {...props} of="technicianId" options={namedOptions(technicians)} />;
 }
 
+Technician.reads = () => [techniciansProvider];
+
 function Category(props: ControlProps) {
   const categories = useWatch(deviceCategoriesProvider).data ?? [];
   return <Choice {...props} of="categoryId" options={useNamed(categories)} feminine />;
 }
 
+Category.reads = () => [deviceCategoriesProvider];
+
 function PartCategory(props: ControlProps) {
   const categories = useWatch(partCategoriesProvider).data ?? [];
   return <Choice {...props} of="partCategoryId" options={useNamed(categories)} feminine />;
 }
+
+PartCategory.reads = () => [partCategoriesProvider];
 
 function Method(props: ControlProps) {
   const options = codeOptions(useText(), paymentMethods);
@@ -80,10 +83,14 @@ function Supplier(props: ControlProps) {
   return <Choice {...props} of="supplierId" options={namedOptions(suppliers)} />;
 }
 
+Supplier.reads = () => [partSuppliersProvider];
+
 function Tag(props: ControlProps) {
   const tags = useWatch(customerTagOptionsProvider).data ?? [];
   return <Choice {...props} of="tag" options={tags.map((value) => ({ value, label: value }))} />;
 }
+
+Tag.reads = () => [customerTagOptionsProvider];
 
 function LeastAmount({ chosen, change }: ControlProps) {
   return (

@@ -16,7 +16,7 @@ import { reportSectionsProvider } from '../../data/report-sections.ts';
 import { isReportId, type ReportId, reports } from '../../data/reports.ts';
 import * as texts from '../../texts.ts';
 import { ReportFilterBar } from './filter-bar.tsx';
-import { filterOptions } from './filter-controls.tsx';
+import { filterControls } from './filter-controls.tsx';
 import { LocalDataNotice } from './local-data-notice.tsx';
 import { ReportSections } from './report-sections.tsx';
 import { useReportFiles } from './use-report-files.ts';
@@ -41,8 +41,10 @@ export function ReportScreen({ report: id }: { report: string }) {
   return <ReadableReport id={id} />;
 }
 
-ReportScreen.reads = ({ report: id }: { report: string }) =>
-  isReportId(id) ? reports[id].filters.flatMap((key) => (key !== 'period' && filterOptions[key]) || []) : [];
+ReportScreen.reads = ({ report: id }: { report: string }) => {
+  const filters = isReportId(id) ? reports[id].filters : [];
+  return filters.flatMap((key) => (key === 'period' ? [] : (filterControls[key].reads?.() ?? [])));
+};
 
 function ReadableReport({ id }: { id: ReportId }) {
   const t = useText();
