@@ -21,7 +21,7 @@ export interface ClockChange {
 export function correctionOf(madeAt: number, { behind, since = 0, now }: ClockChange): number {
   const right = madeAt + behind;
   const isImpossible = right < since - WRONG_CLOCK_MS || right > now + WRONG_CLOCK_MS;
-  return isImpossible && since <= madeAt && madeAt <= now ? 0 : Math.min(right, now) - madeAt;
+  return isImpossible && madeAt <= now ? 0 : Math.min(right, now) - madeAt;
 }
 
 /**

@@ -22,6 +22,27 @@ it('corrects what its own clock has dated, not what came with the backup of a de
   expect(dated.map(({ clientTs }) => clientTs)).toEqual([now, now]);
 });
 
+it('leaves alone what was done before the clock was set, and still waits because the server refused something', async () => {
+  const { db } = testWriter();
+  const hour = 3_600_000;
+  const [paid, heard, now] = [10 * hour, 10.5 * hour, 11 * hour];
+  const said = {
+    entity: 'payments',
+    entityId: 'deposit',
+    op: 'update',
+    changes: {},
+    userId: 'amel',
+  } as const;
+  await enqueue(db, { ...said, serverTime: paid, now: paid });
+  let shown = heard;
+  const clock = new SyncClock(() => shown);
+  await clock.learn(db, heard, shown, shown);
+  shown = now + 2 * hour;
+  await clock.learn(db, now, shown, shown);
+  const dated = await db.first(sql`SELECT * FROM ${outboxOps}`, pick(outboxOps, 'clientTs'));
+  expect(dated).toEqual({ clientTs: paid });
+});
+
 it('corrects no time that was taken back since', async () => {
   const { db, writer, time } = testWriter({ now: 7_200_000 });
   const id = await writer.create(customers, { name: 'Amel' });
