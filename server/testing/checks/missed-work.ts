@@ -98,9 +98,9 @@ function faultOf(
   const standing = story.notes.filter((note) => !story.isRefused(note));
   const isGone = !row || row.deletedAt !== null;
   if (isGone) return !mayBeGone && standing.some(({ did }) => did === 'create') ? 'is gone' : undefined;
-  // A deleted draft comes back when a colleague has sent it, or noted its customer's answer.
+  // A deleted draft comes back when a colleague has sent it, or noted its customer's answer. That stays if another change is refused.
   const isWithCustomer =
-    table === quotes && standing.some(({ meta }) => ['sent', 'decision'].includes(String(meta?.action)));
+    table === quotes && story.notes.some(({ meta }) => ['sent', 'decision'].includes(String(meta?.action)));
   if (!isWithCustomer && standing.some(({ did }) => did === 'delete')) return 'is still there';
   // What a colleague wrote for the visit before goes when the repair is reopened, also if that was done earlier elsewhere.
   const isEmptied = (field: string) =>
