@@ -168,7 +168,10 @@ function wrongValue(field: string, value: unknown, { notes, ...story }: RowStory
     ({ values }) => /At$/.test(field) && Math.abs(Number(values[field]) - Number(value)) < AT_ONCE_MS,
   );
   if (!winner && isSameMoment) return undefined;
-  if (!winner) return isOld ? `${field} is ${value} again, not ${last[0]?.values[field]}` : undefined;
+  // What comes from a backup was dated by a clock that nobody knows. The lost device can turn up again, with a later change.
+  const isKnown = last.some(({ userId }) => story.isSteady(userId));
+  if (!winner)
+    return isOld && isKnown ? `${field} is ${value} again, not ${last[0]?.values[field]}` : undefined;
 
   // Changes that wait together to be sent count as made at the time of the last one.
   const lastTouch = Math.max(...notes.filter(({ userId }) => userId === winner.userId).map(({ at }) => at));
