@@ -35,7 +35,7 @@ it.skipIf(!hasBrowser)(
       await server.close();
       const { id, reference } = await takeIn(here, customer);
       await findByAll(here, reference, customer);
-      await here.getByRole('radio', { name: 'Kanban' }).check({ force: true });
+      await showBoard(here);
       await (await onBoard(here, reference, 'pending')).click();
       await here.getByTestId('case-item-1-secret-pending').waitFor();
       await diagnose(here);
@@ -56,13 +56,20 @@ it.skipIf(!hasBrowser)(
   },
 );
 
+/** Presses the label, as people do, once it takes presses: the word that the connection is lost has perhaps just moved it. */
+const showBoard = (page: Page) =>
+  page
+    .locator('label')
+    .filter({ has: page.getByTestId('cases-layout-board') })
+    .click();
+
 /** A phone's board shows one status at a time, and does not leave it when more is listed. */
 async function staysInSight(page: Page, text: string): Promise<void> {
   const search = page.getByTestId('cases-search').getByTestId('scan-search.field');
   const inspected = page.getByTestId('case-board-list-inspected');
   const cards = inspected.getByRole('button');
   await search.fill(text);
-  await page.getByRole('radio', { name: 'Kanban' }).check({ force: true });
+  await showBoard(page);
   await expect.poll(() => cards.count()).toBe(1);
   await search.fill('');
   await expect.poll(() => cards.count()).toBeGreaterThan(1);
