@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { openGallery } from './open-gallery.ts';
 import { hasBrowser } from './run-app.ts';
@@ -28,14 +29,14 @@ it.skipIf(!hasBrowser)('shows a notice that was put away no more when the next o
   await page.clock.install();
   await page.clock.pauseAt(Date.now() + 60_000);
   await page.getByRole('button', { name: 'Encaisser' }).click();
-  await page.clock.runFor(200);
-  await notices.getByRole('button', { name: 'Fermer' }).click();
+  const close = notices.getByRole('button', { name: 'Fermer' });
+  await letAppear(close);
+  await close.click();
   await page.getByRole('button', { name: 'Déplacer' }).click();
   await page.clock.runFor(100);
   // It is still on its way out.
   expect(await notices.locator('[role=dialog]:not([data-ending-style])').count()).toBe(0);
-  await page.clock.runFor(100);
-  await notices.getByText('Le déplacement a échoué').waitFor();
+  await letAppear(notices.getByText('Le déplacement a échoué'));
 });
 
 it.skipIf(!hasBrowser)(
@@ -53,3 +54,12 @@ it.skipIf(!hasBrowser)(
     expect(await notices.evaluate((bar) => innerHeight - bar.getBoundingClientRect().bottom)).toBe(16);
   },
 );
+
+/** Lets the page's stopped clock go on until this is there: the app may set its timer only after the press has been sent. */
+const letAppear = (shown: Locator) =>
+  expect
+    .poll(async () => {
+      await shown.page().clock.runFor(100);
+      return shown.isVisible();
+    })
+    .toBe(true);
