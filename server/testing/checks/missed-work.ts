@@ -162,7 +162,7 @@ function wrongValue(field: string, value: unknown, { notes, ...story }: RowStory
       !standing.some((later) => later.at > write.at && sameValue(later.before[field], write.values[field])),
   );
   const isOld = standing.some(({ before }) => sameValue(before[field], value));
-  const winner = last.find(({ values }) => sameValue(values[field], value));
+  const winner = last.findLast(({ values }) => sameValue(values[field], value));
   // The server says when a repair got its status. Two moments of the same second can then look like one.
   const isSameMoment = last.some(
     ({ values }) => /At$/.test(field) && Math.abs(Number(values[field]) - Number(value)) < AT_ONCE_MS,
