@@ -24,6 +24,8 @@ interface RowStory {
   readonly isRefused: (note: Note) => boolean;
   /** Whether a member's clock never changed. Otherwise nobody can tell which change was later. */
   readonly isSteady: (userId: string) => boolean;
+  /** Whether a member's lost device has turned up again, beside the one that was restored from its backup. */
+  readonly isDouble: (userId: string) => boolean;
   /** Whether it is a customer into whom another was merged. */
   readonly tookIn: boolean;
   /** What was billed for the visits of a repair, as JSON. */
@@ -70,6 +72,7 @@ export async function missedWork(
         refused.get(userId)!.has(id) ||
         decisions.some((decision) => decision.id === id && decision.userId === userId && decision.at >= at),
       isSteady: (userId) => steady.includes(userId),
+      isDouble: (userId) => devices.filter(({ member }) => member.userId === userId).length > 1,
       tookIn: survivors.has(id),
       bills: (billed.get(id) ?? []).map(({ bill }) => bill ?? '').join(),
     };
@@ -98,9 +101,14 @@ function faultOf(
   const standing = story.notes.filter((note) => !story.isRefused(note));
   const isGone = !row || row.deletedAt !== null;
   if (isGone) return !mayBeGone && standing.some(({ did }) => did === 'create') ? 'is gone' : undefined;
-  // A deleted draft comes back when a colleague has sent it, or noted its customer's answer. That stays if another change is refused.
+  // A deleted draft comes back when a colleague has sent it, or noted its customer's answer.
   const isWithCustomer =
-    table === quotes && story.notes.some(({ meta }) => ['sent', 'decision'].includes(String(meta?.action)));
+    table === quotes &&
+    story.notes.some(
+      (note) =>
+        ['sent', 'decision'].includes(String(note.meta?.action)) &&
+        (!story.isRefused(note) || note.values.status === row.status),
+    );
   if (!isWithCustomer && standing.some(({ did }) => did === 'delete')) return 'is still there';
   // What a colleague wrote for the visit before goes when the repair is reopened, also if that was done earlier elsewhere.
   const isEmptied = (field: string) =>
@@ -168,8 +176,8 @@ function wrongValue(field: string, value: unknown, { notes, ...story }: RowStory
     ({ values }) => /At$/.test(field) && Math.abs(Number(values[field]) - Number(value)) < AT_ONCE_MS,
   );
   if (!winner && isSameMoment) return undefined;
-  // What comes from a backup was dated by a clock that nobody knows. The lost device can turn up again, with a later change.
-  const isKnown = last.some(({ userId }) => story.isSteady(userId));
+  // What comes from a backup may be dated by a wrong clock, and then seem later than what the lost device did since.
+  const isKnown = last.some(({ userId }) => story.isSteady(userId) || !story.isDouble(userId));
   if (!winner)
     return isOld && isKnown ? `${field} is ${value} again, not ${last[0]?.values[field]}` : undefined;
 
